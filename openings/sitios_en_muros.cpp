@@ -228,6 +228,9 @@ EntityPtr SitiosEnMuros::mochetaAhora(const Entity &antes) const {
 // Also where a pillar had taken its place out of the face, and at a corner that its wall had left to a new one.
 bool SitiosEnMuros::llevaba(const Cambio &cambio, Point p) const {
     const Entity &cara = *cambio.before;
+    const auto enSuLinea = [&](const auto &otra) { // that had the corner itself
+        return lleva(*otra.second->before, p) && EnLinea(*CaraDe(otra.second->before->shape), *CaraDe(cara.shape));
+    };
     const auto alli = [&](const Muro &muro) { return CajaDe(muro).grown(cerca).contains(p); };
     return lleva(cara, p) ||
            std::ranges::any_of(tomados,
@@ -235,7 +238,7 @@ bool SitiosEnMuros::llevaba(const Cambio &cambio, Point p) const {
                                    return lleva(cara, tramo.start) && curves::nearest(tramo, p)->distance < cerca;
                                }) ||
            (distance(p, Pie(*CaraDe(cara.shape), p)) < cerca && std::ranges::any_of(nuevos, alli) &&
-            !esDeOtra(*CaraDe(cara.shape), p));
+            !esDeOtra(*CaraDe(cara.shape), p) && std::ranges::none_of(caras, enSuLinea));
 }
 
 // What runs from jamb to jamb where a face is open, as it is now; not that of an opening that has left the place.

@@ -15,7 +15,7 @@ using GridSet = boost::polygon::polygon_set_data<int>;
 class Grid {
 public:
     explicit Grid(const Box &extent)
-        : origin(extent.centre()), step(std::max(extent.width(), extent.height()) / (1 << 30)) {}
+        : origin(extent.centre()), step(std::max(extent.width(), extent.height()) / (1 << 26)) {} // finer ones overflow
 
     double width() const { return step; }
     GridPoint put(Point p) {
@@ -75,6 +75,40 @@ bool convex(const std::vector<Point> &ring) {
     return count > 2;
 }
 
+// Round each part, the inside to the left; where they touch in a point they stay apart. The library's own way round
+// crashes on some that lie across each other almost in line.
+std::vector<std::vector<GridPoint>> outlinesOf(const GridSet &set) {
+    struct Side {
+        GridPoint from, to;
+        bool done = false;
+        Point along() const { return {double(to.x()) - from.x(), double(to.y()) - from.y()}; }
+    };
+    std::vector<Side> sides;
+    set.clean();
+    for (const auto &[side, count] : set) { // upright ones are counted the other way
+        const bool ahead = (count > 0) != (side.first.x() == side.second.x());
+        sides.push_back(ahead ? Side{side.first, side.second} : Side{side.second, side.first});
+    }
+    std::ranges::sort(sides, {}, &Side::from);
+    std::vector<std::vector<GridPoint>> outlines;
+    for (Side &first : sides) {
+        if (first.done) continue;
+        std::vector<GridPoint> &ring = outlines.emplace_back();
+        for (Side *side = &first, *next = nullptr; side; side = next == &first ? nullptr : next) {
+            side->done = true;
+            next = nullptr;
+            double farthest = 0;
+            for (Side &other : std::ranges::equal_range(sides, side->to, {}, &Side::from)) {
+                const Point was = side->along(), then = other.along();
+                const double left = std::atan2(cross(was, then), dot(was, then));
+                if ((!other.done || &other == &first) && (!next || left > farthest)) next = &other, farthest = left;
+            }
+            if (farthest != 0) ring.push_back(side->to);
+        }
+    }
+    return outlines;
+}
+
 } // namespace
 
 Rings visible(std::span<const Loop> loops, double error) {
@@ -116,26 +150,16 @@ Rings visible(std::span<const Loop> loops, double error) {
         }
     }
     using namespace boost::polygon::operators;
-    std::vector<boost::polygon::polygon_with_holes_data<int>> parts;
     GridSet left;
     if (!cut.empty()) left = own - cut;
-    (cut.empty() ? own : left).get(parts);
 
     Rings rings;
-    const auto add = [&](const auto &polygon, bool hole) {
+    for (const auto &outline : outlinesOf(cut.empty() ? own : left)) {
         std::vector<Point> ring;
-        for (auto p = polygon.begin(); p != polygon.end(); ++p)
-            ring.push_back(grid.get(*p));
-        if (ring.size() > 1 && ring.front() == ring.back()) ring.pop_back();
-        const double size = area(Rings{ring});
-        if (!(std::abs(size) > 2 * grid.width() * around(ring))) return; // a splinter, no wider than the grid
-        if ((size < 0) != hole) std::reverse(ring.begin(), ring.end());
-        rings.push_back(std::move(ring));
-    };
-    for (const auto &part : parts) {
-        add(part, false);
-        for (auto hole = part.begin_holes(); hole != part.end_holes(); ++hole)
-            add(*hole, true);
+        for (const GridPoint &p : outline)
+            ring.push_back(grid.get(p));
+        if (std::abs(area(Rings{ring})) > 2 * grid.width() * around(ring)) // else a splinter, no wider than the grid
+            rings.push_back(std::move(ring));
     }
     return rings;
 }

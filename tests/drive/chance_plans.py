@@ -112,7 +112,20 @@ def draw(house, chance, bare=False):
     return lines if bare else lines + tell(house)
 
 
-def tell(house):
+def upright(house, side):
+    """dimensions along that side"""
+    x, beside = {"L": (0, -1), "R": (house.width, house.width + 1)}[side]
+    faces, lines = house.places(), []
+    ends = ["0", *(name + far for _, name in house.column(side) for far in ("", "+")), "height"]
+    for pair in zip(ends, ends[1:]):
+        low, high = (faces[end] for end in pair)
+        points = (x, low), (x, high), (beside, (low + high) / 2)
+        lines += ["ACOLINEAL", *(house.point(*point) for point in points), "@key Escape"]
+        house.chains.append(pair)
+    return lines
+
+
+def tell(house, sides="LR"):
     """of the plan as it is: areas, floors, filled walls, dimensions"""
     width, height, lines = house.width, house.height, []
     for number, room in enumerate(house.rooms()):
@@ -124,14 +137,9 @@ def tell(house):
     porch = [house.point(*corner) for corner in ((0, height), (width, height), (width, height + PORCH), (0, height + PORCH))]
     lines += ["SUPERFICIE", "@set Puntos 1", "@press Aceptar", *porch, "@key Return", house.click(1, height + 0.8), "@key Escape",
               "TRAMA", "@set ComboTipoTrama Rayado simple", "@set Puntos 1", "@press Aceptar", *porch, "@key Return", "@key Escape"]
+    for side in sides:
+        lines += upright(house, side)
     faces = house.places()
-    for side, x, beside in (("L", 0, -1), ("R", width, width + 1)):
-        ends = ["0", *(name + far for _, name in house.column(side) for far in ("", "+")), "height"]
-        for pair in zip(ends, ends[1:]):
-            low, high = (faces[end] for end in pair)
-            points = (x, low), (x, high), (beside, (low + high) / 2)
-            lines += ["ACOLINEAL", *(house.point(*point) for point in points), "@key Escape"]
-            house.chains.append(pair)
     windows = ["0", "a", "a+", "M", "M+", "b", "b+", "width"]
     for pair in (("0", "M"), ("M", "M+"), ("M+", "width"), *zip(windows, windows[1:])):
         points = (faces[pair[0]], 0), (faces[pair[1]], 0), (width / 2, -1 if "M" in pair[0] + pair[1] else -0.6)
@@ -164,7 +172,7 @@ def erase(house, name, dump):
     doors = [pick(one, house.unit) for one in openings(dump)
              if abs(one[1] / house.unit - at - house.wide(name) / 2) < house.wide(name) and low < one[0] / house.unit < high]
     return ["BORRA", house.click(high - 0.3, at), *([house.click(low + 0.3, at)] if doors else []),
-            *(f"@click {x:.4f} {y:.4f}" for x, y in doors), "@key Return", "@key Escape"]
+            *(house.click(x / house.unit, y / house.unit) for x, y in doors), "@key Return", "@key Escape"]
 
 
 def join(house, name, dump):
@@ -250,38 +258,26 @@ def change(house, chance, dump, kinds=KINDS, parts=None):
     return house.wall(name) + lines if beside else lines + house.wall(name)
 
 
-def wrong(house, dump, rest=False):
-    long = ["" if re.match(r"line (\S+ \S+) \1 ", line) else line for line in dump]  # a corner may be a face without length
-    found, floors, walls, gaps, measured = faults(long, rest), 0, 0, 0, []
-    sizes = []
+def loose(dump, rest=False):
+    """a corner may be a face without length"""
+    return faults(["" if re.match(r"line (\S+ \S+) \1 ", line) else line for line in dump], rest)
+
+
+def untrue(house, dump):
+    """what areas and dimensions say"""
+    found, measured = set(), []
     for room in house.rooms():
-        sizes.append(house.size(room))
+        size = house.size(room)
         texts = [area for _, _, area in told(house, dump, room)]
-        if len(texts) != 1 or abs(texts[0] - sizes[-1]) > 0.011:
-            found.add(f"a room of {sizes[-1]:.2f} says {texts}")
-    sizes.append(PORCH * house.width)
-    if not any(abs(area - sizes[-1]) < 0.011 for _, y, area in areas(house, dump) if y > house.height):
-        found.add(f"the porch is not {sizes[-1]:.2f}")
+        if len(texts) != 1 or abs(texts[0] - size) > 0.011:
+            found.add(f"a room of {size:.2f} says {texts}")
+    if not any(abs(area - PORCH * house.width) < 0.011 for _, y, area in areas(house, dump) if y > house.height):
+        found.add(f"the porch is not {PORCH * house.width:.2f}")
     for line in dump:
-        values = [float(value) / house.unit for value in re.findall(r" (-?[\d.]+)", line)[:4]]
-        if re.match("hatch .*fill=(9|10)", line):
-            floors += values[0] / house.unit
-        elif line.startswith("hatch "):
-            walls += values[0] / house.unit
-        elif line.startswith("dimension "):
+        if line.startswith("dimension "):
+            values = [float(value) / house.unit for value in re.findall(r" (-?[\d.]+)", line)[:4]]
             upright = abs(values[0] - values[2]) < abs(values[1] - values[3])
             measured.append(sorted(values[1::2] if upright else values[::2]))
-        elif "VARKO_VE" in line:
-            gaps += OUTER
-        elif "VARKO_PU" in line:
-            side = "L" if values[0] < house.middle else "R"
-            gaps += min((abs(at - values[1]), house.wide(name)) for at, name in house.column(side))[1] * 0.785
-    if abs(floors - sum(sizes)) > 0.01:
-        found.add(f"floors {floors:.3f}, not {sum(sizes):.3f}")
-    solid = house.width * (house.height + PORCH) - sum(sizes) - gaps - bool(house.pillar) * PILLAR ** 2
-    twice = sum(house.wide(name) * (house.across(name)[1] - house.across(name)[0]) for name in house.filled & {*house.parts})
-    if not solid - 0.01 < walls < solid + 2 * twice + 0.01:
-        found.add(f"walls {walls:.3f}, not {solid:.3f}")
     faces = house.places()
     for pair in house.chains:
         if all(end in faces for end in pair):  # else its partition is gone
@@ -289,6 +285,39 @@ def wrong(house, dump, rest=False):
             if not any(abs(ends[0] - low) + abs(ends[1] - high) < 0.002 for low, high in measured):
                 found.add(f"nothing measures {pair[0]} to {pair[1]}, {ends[0]:.2f} to {ends[1]:.2f}")
     return found
+
+
+def amounts(house, dump):
+    """its floors; the least and the most that may be filled of its walls"""
+    floors, gaps = sum(map(house.size, house.rooms())) + PORCH * house.width, 0
+    for line in dump:
+        if "VARKO_VE" in line:
+            gaps += OUTER
+        elif "VARKO_PU" in line:
+            x, y = (float(value) / house.unit for value in line.split()[1:3])
+            side = "L" if x < house.middle else "R"
+            gaps += min((abs(at - y), house.wide(name)) for at, name in house.column(side))[1] * 0.785
+    solid = house.width * (house.height + PORCH) - floors - gaps - bool(house.pillar) * PILLAR ** 2
+    return floors, solid, solid + 2 * sum(house.wide(name) * (house.across(name)[1] - house.across(name)[0])
+                                          for name in house.filled & {*house.parts})
+
+
+def filled(unit, dump, floors, least, most):
+    """whether the hatches of the whole drawing are as large as they must be"""
+    found, there, walls = set(), 0, 0
+    for line in dump:
+        if line.startswith("hatch "):
+            size = float(line.split()[1]) / unit ** 2
+            there, walls = (there + size, walls) if re.search("fill=(9|10)", line) else (there, walls + size)
+    if abs(there - floors) > 0.01:
+        found.add(f"floors {there:.3f}, not {floors:.3f}")
+    if not least - 0.01 < walls < most + 0.01:
+        found.add(f"walls {walls:.3f}, not {least:.3f} to {most:.3f}")
+    return found
+
+
+def wrong(house, dump, rest=False):
+    return loose(dump, rest) | untrue(house, dump) | filled(house.unit, dump, *amounts(house, dump))
 
 
 def session(seed, folder, House=House, draw=draw, change=change, wrong=wrong, undos=8):

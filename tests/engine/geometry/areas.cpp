@@ -35,6 +35,14 @@ TEST(Areas, Cases) {
              Case{"hole that splits", {block(0, 0, 4, 4), block(1, -1, 1, 9, true)}, 12, 2},
              Case{"hole alone", {block(0, 0, 4, 4, true)}, 0, 0},
              Case{"crossing itself", {loop(path({{0, 0}, {4, 4}, {4, 0}, {0, 4}}))}, 8, 2},
+             Case{"walls that lean across each other",
+                  {loop(path({{9.5, 4.74}, {14.05, 9.88}, {14.05, 9.78}, {9.5, 4.64}})),
+                   loop(path({{14.05, 10.35}, {14.05, 12.49}, {14.15, 7.35}, {14.15, 10.45}})),
+                   loop(path({{14.05, 5.39}, {14.15, 5.39}, {14.05, 0}})),
+                   loop(path({{14.05, 10.35}, {14.15, 10.35}, {14.15, 10.45}})),
+                   loop(path({{18.5, 5.21}, {18.75, 5.21}, {18.5, 5.31}}))},
+                  0.8732471,
+                  4},
              Case{"no area", {loop(path({{0, 0}, {4, 4}, {0, 0}})), loop(path({{1, 1}})), Loop{}}, 0, 0},
          })
         for (const Point &far : {Point{0, 0}, Point{1e6, -1e6}}) {
