@@ -144,7 +144,8 @@ Filas marcadas(const Document &documento, const std::multimap<Id, Id> &rotulos, 
     return filas;
 }
 
-// The hidden openings that leave the schedule with that count: their marks go, as others may stand in their place.
+// The openings that are hidden and leave the schedule with that count, or are gone: their marks go, as others may stand
+// in their place.
 std::vector<Id> ocultasQueSalen(const Document &documento, const std::multimap<Id, Id> &rotulos,
                                 const std::vector<Id> &aVista, std::map<QString, int> salen) {
     const auto modelo = [&](Id rotulo) { return documento[rotulo].as<Text>()->string; };
@@ -153,7 +154,8 @@ std::vector<Id> ocultasQueSalen(const Document &documento, const std::multimap<I
         if (vistas.contains(abertura)) --salen[modelo(rotulo)];
     std::vector<Id> ocultas;
     for (const auto &[abertura, rotulo] : rotulos)
-        if (!vistas.contains(abertura) && salen[modelo(rotulo)]-- > 0) ocultas.push_back(abertura);
+        if (!vistas.contains(abertura) && (!documento.find(abertura) || salen[modelo(rotulo)]-- > 0))
+            ocultas.push_back(abertura);
     return ocultas;
 }
 
@@ -275,6 +277,8 @@ QStringList SigueRotulos(Document &documento, const std::vector<StepObserver::To
     std::unordered_set<Id> tocadas, copias;
     std::vector<EntityPtr> aberturas;
     for (const auto &[antes, ahora, espacio] : cambios) {
+        if (const Id suya = antes ? Id() : AberturaRotulada(*ahora); suya && !documento.find(suya))
+            documento.remove(ahora->id); // its copied opening was there already
         if (antes && esAbertura(documento, *antes)) aberturas.push_back(antes);
         if (antes && ahora) tocadas.insert(antes->id);
         if (!antes && documento.find(ahora->id) && esAbertura(documento, *ahora)) copias.insert(ahora->id);
