@@ -380,8 +380,15 @@ bool diceConLoOculto(const Entity &texto, const Document &documento, std::option
     return DiceArea(texto, SalaAlrededor(*entero, TextoDe(texto)->position));
 }
 
+// What only some sheets show, such as that of a reform.
+bool deUnEstado(const Document &documento, LayerId capa) {
+    for (const Layout &hoja : documento.layouts())
+        if (hoja.space != documento.model() && OcultaEn(documento, hoja.id, capa)) return true;
+    return false;
+}
+
 // The areas among the texts follow their rooms as `vista` shows them: the drawing itself, or as a sheet has its layers.
-// Gives those that stand in rooms there, but told of none of them before.
+// Gives those that told of none of them before.
 std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const std::vector<Id> &textos,
                                const std::vector<Cambio> &cambios, const Box &zona, const std::vector<Document> &hojas,
                                SuperficiesAlDia &hecho) {
@@ -389,18 +396,26 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
         cambios, [](const Cambio &cambio) { return TextoDe(cambio.after ? *cambio.after : *cambio.before); });
     const bool conMuros = std::ranges::any_of(cambios, VaAparte); // then a part of the plan goes, open as it may be
     std::vector<Rotulo> rotulos;
+    std::vector<Id> ajenos, porAzar;
     for (const Id id : textos) {
         const Text &texto = *TextoDe(documento[id]);
         if (!zona.contains(texto.position) || !LeeSuperficie(texto.string)) continue;
         if (documento[id].properties().has(esquina)) continue;
         const Point medio = vista.box(documento[id]).centre(); // where a wall stands upon its beginning
-        if (LoQueDice(documento[id], vista, {texto.position, medio})) continue;
+        if (LoQueDice(documento[id], vista, {texto.position, medio})) {
+            if (deUnEstado(documento, documento[id].layer)) porAzar.push_back(id);
+            continue;
+        }
         Rotulo &nuevo = rotulos.emplace_back(id, texto.position, ContornoAlrededor(vista, texto.position));
         if (!nuevo.ahora) nuevo.donde = medio, nuevo.ahora = ContornoAlrededor(vista, medio);
     }
-    std::vector<Id> ajenos;
-    if (rotulos.empty()) return ajenos;
+    if (rotulos.empty() && porAzar.empty()) return ajenos;
     const Document antes = beforeStep(vista, cambios);
+    std::ranges::copy_if(porAzar, std::back_inserter(ajenos), [&](Id id) { // its room may be as large as another now
+        const EntityPtr viejo = antes.find(id);
+        return viejo && viejo->shape == documento[id].shape &&
+               !LoQueDice(*viejo, antes, {TextoDe(*viejo)->position, antes.box(*viejo).centre()});
+    });
     std::optional<Document> entero;
     std::erase_if(rotulos, [&](Rotulo &rotulo) {
         const EntityPtr viejo = antes.find(rotulo.id);
@@ -413,7 +428,7 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
                 return true;
             }
             if (EsperaAparte(*viejo) && !rotulo.llevado) return true;
-            if (rotulo.ahora) ajenos.push_back(rotulo.id);
+            ajenos.push_back(rotulo.id);
             rotulo.esperaba = Espera(*viejo) || diceConLoOculto(*viejo, antes, entero);
             if (rotulo.llevado) rotulo.ahora = SalaAlrededor(vista, rotulo.donde); // not into the cell of a table
         } else if (!viejo && !soloTextos) {
