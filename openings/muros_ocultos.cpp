@@ -3,28 +3,41 @@
 #include "caras_muro.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
+#include "grupos_capas.h"
 #include "ocultos.h"
 
-#include <set>
-
 using namespace engine;
+
+std::set<LayerId> CapasDeOtraPlanta(const Document &documento, const std::vector<StepObserver::Touched> &cambios) {
+    std::set<LayerId> cambiadas, ajenas;
+    for (const auto &[antes, ahora, espacio] : cambios)
+        if (antes && EsCaraMuro(*antes)) cambiadas.insert(antes->layer);
+    for (const Layer &capa : documento.layers())
+        if (!cambiadas.empty() &&
+            std::ranges::none_of(cambiadas, [&](LayerId suya) { return SeVenJuntas(documento, capa.id, suya); }))
+            ajenas.insert(capa.id);
+    return ajenas;
+}
 
 void SiguenMurosOcultos(Document &documento, const SitiosEnMuros &sitios) {
     if (sitios.donde().empty()) return;
     const std::vector<EntityPtr> ocultas = CarasOcultas(documento);
     const auto suelto = [&](const Entity &cara, Point fin) {
         return std::ranges::none_of(ocultas, [&](const EntityPtr &otra) {
-            return otra->id != cara.id && curves::nearest(otra->shape, fin)->distance < cerca;
+            return otra->id != cara.id && curves::nearest(otra->shape, fin)->distance < cerca &&
+                   SeVenJuntas(documento, cara.layer, otra->layer);
         });
     };
+    const std::vector<StepObserver::Touched> cambios = StepObserver::soFar(documento);
+    const std::set<LayerId> ajenas = CapasDeOtraPlanta(documento, cambios);
     std::set<Id> idas;
-    for (const auto &[antes, ahora, espacio] : StepObserver::soFar(documento))
+    for (const auto &[antes, ahora, espacio] : cambios)
         if (antes && ahora) idas.insert(ahora->id);
     Undo paso(documento);
     for (const EntityPtr &cara : ocultas) {
         const Line *antes = cara->as<Line>();
         if (!antes || idas.contains(cara->id) || documento.layers()[cara->layer].locked ||
-            curves::length(*antes) < cerca)
+            curves::length(*antes) < cerca || ajenas.contains(cara->layer))
             continue;
         const Point rumbo = antes->end - antes->start;
         const auto alli = [&](Point fin) { return suelto(*cara, fin) ? sitios.de(fin, rumbo) : fin; };

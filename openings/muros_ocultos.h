@@ -3,5 +3,11 @@
 
 #include "sitios_en_muros.h"
 
+#include <set>
+
+// Those that no sheet shows with the walls that a step has changed.
+std::set<engine::LayerId> CapasDeOtraPlanta(const engine::Document &documento,
+                                            const std::vector<engine::StepObserver::Touched> &cambios);
+
 // They go on ending there, where nothing hidden closes them: else they belong to another plan, such as another floor's.
 void SiguenMurosOcultos(engine::Document &documento, const SitiosEnMuros &sitios);

@@ -6,8 +6,7 @@
 #include "geometry/curves.h"
 #include "hueco_muro.h"
 #include "muros.h"
-
-#include <set>
+#include "muros_ocultos.h"
 
 using namespace engine;
 
@@ -16,7 +15,8 @@ namespace {
 class Rellenos {
 public:
     Rellenos(Document &d, const SitiosEnMuros &s)
-        : documento(d), sitios(s), cambios(StepObserver::soFar(d)), antes(beforeStep(d, cambios)) {
+        : documento(d), sitios(s), cambios(StepObserver::soFar(d)), antes(beforeStep(d, cambios)),
+          ajenas(CapasDeOtraPlanta(d, cambios)) {
         for (const auto &[era, es, espacio] : cambios)
             tocadas.insert((era ? era : es)->id);
     }
@@ -44,7 +44,8 @@ public:
             if (era && espacio == documento.space() && EsMocheta(*era))
                 if (const auto hueco = EntreMochetas(antes, era->id)) huecos.push_back(*hueco);
         for (const Id id : documento.in(sitios.donde(), Reach::Crossing, lineas))
-            if (const auto suyo = tocadas.contains(id) ? std::nullopt : sitioDe(id)) huecos.push_back(*suyo);
+            if (const auto suyo = tocadas.contains(id) || ajenas.contains(antes[id].layer) ? std::nullopt : sitioDe(id))
+                huecos.push_back(*suyo);
         for (const Muro &hueco : huecos)
             if (acabanMuros(hueco, 0) && acabanMuros(hueco, 1)) sigue(hueco);
     }
@@ -79,7 +80,8 @@ private:
                  antes.at(fin, cerca, {.kinds = {Kind::Line}, .tags = {etiqueta::Muro}, .unseen = true})) {
                 const Cara cara = *CaraDe(antes[id].shape);
                 const auto suyo = ExtremoEnPunto(fin, antes[id]);
-                if (suyo && Largo(cara) > cerca && dot(RumboEn(cara, fin) * (*suyo ? -1 : 1), fuera) > 0.999)
+                if (suyo && Largo(cara) > cerca && !ajenas.contains(antes[id].layer) &&
+                    dot(RumboEn(cara, fin) * (*suyo ? -1 : 1), fuera) > 0.999)
                     (tocadas.contains(id) ? hay : queda) = true;
             }
             return hay && !queda;
@@ -95,11 +97,11 @@ private:
             });
         };
         std::vector<Id> suyas, posibles = antes.in(CajaDe(hueco).grown(cerca), Reach::Inside, lineas);
+        std::erase_if(posibles, [&](Id id) { return tocadas.contains(id) || ajenas.contains(antes[id].layer); });
         for (bool sigue = true; std::exchange(sigue, false);)
             std::erase_if(posibles, [&](Id id) {
                 const auto suyo = sitioDe(id);
-                if (!suyo || tocadas.contains(id) || (!llega(FinalDe(*suyo, 0)) && !llega(FinalDe(*suyo, 1))))
-                    return false;
+                if (!suyo || (!llega(FinalDe(*suyo, 0)) && !llega(FinalDe(*suyo, 1)))) return false;
                 finales.insert(finales.end(), {FinalDe(*suyo, 0), FinalDe(*suyo, 1)});
                 suyas.push_back(id);
                 return sigue = true;
@@ -161,6 +163,7 @@ private:
     const SitiosEnMuros &sitios;
     const std::vector<StepObserver::Touched> cambios;
     const Document antes;
+    const std::set<LayerId> ajenas;
     std::set<Id> tocadas{};
 };
 

@@ -132,6 +132,16 @@ Document ComoEnHoja(const Document &document, const Layout &sheet) {
     return there;
 }
 
+bool SeVenJuntas(const Document &document, LayerId one, LayerId other) {
+    bool seen = false;
+    for (const Layout &sheet : document.layouts()) {
+        if (sheet.space == document.model() || OcultaEn(document, sheet.id, one)) continue;
+        if (!OcultaEn(document, sheet.id, other)) return true;
+        seen = true;
+    }
+    return !seen;
+}
+
 void PonEstado(Layer &layer, const QString &group, const EstadoCapa &state) {
     EstadoCapa next = state;
     if (const auto before = LeeEstado(layer, group)) next.actual = before->actual;

@@ -18,6 +18,8 @@ EstadoCapa EstadoEn(const engine::Document &document, const engine::Layer &layer
 bool OcultaEn(const engine::Document &document, engine::LayoutId layout,
               engine::LayerId layer); // not one that has gone
 engine::Document ComoEnHoja(const engine::Document &document, const engine::Layout &sheet); // with its layers
+// Whether some sheet shows both. While none shows the first, nobody knows: true.
+bool SeVenJuntas(const engine::Document &document, engine::LayerId one, engine::LayerId other);
 // Into the record that is there, whose mark of the current layer stays as it was, or into a new one.
 void PonEstado(engine::Layer &layer, const QString &group, const EstadoCapa &state);
 bool QuitaEstado(engine::Layer &layer, const QString &group); // false: it was not in the group

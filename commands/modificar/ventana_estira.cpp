@@ -161,6 +161,20 @@ bool llevaMuros(const Document &documento, const Box &ventana, const Transform &
            });
 }
 
+// Whether a wall that was torn down has left a step behind: a face without length, upon one of its layer that runs
+// through.
+bool esResto(const Document &documento, const Muro &muro) {
+    return std::ranges::any_of(std::array{0, 1}, [&](int k) {
+        const Point aqui = muro.caras[k].start;
+        if (Largo(muro.caras[k]) > cerca) return false;
+        std::vector<Id> suyas = documento.at(aqui, cerca, LineasDeMuro);
+        std::erase_if(suyas,
+                      [&](Id id) { return id == muro.ids[k] || documento[id].layer != documento[muro.ids[k]].layer; });
+        return !suyas.empty() &&
+               std::ranges::none_of(suyas, [&](Id id) { return ExtremoEnPunto(aqui, documento[id]).has_value(); });
+    });
+}
+
 // The jambs of empty openings.
 std::vector<EntityPtr> jambasVacias(const Document &documento, std::span<const Id> ids) {
     std::vector<EntityPtr> jambas;
@@ -192,7 +206,7 @@ Box SinPartirMuros(const Document &documento, Box ventana, const Transform &dere
         const Box antes = ventana;
         for (const Id id : documento.in(vuelta(ventana), Reach::Crossing, CarasLibres)) {
             const auto muro = MuroDe(documento, id);
-            if (!muro || muro->caras[0].radio) continue;
+            if (!muro || muro->caras[0].radio || esResto(documento, *muro)) continue;
             const Point a = derecha(muro->caras[0].start), b = derecha(muro->caras[0].end),
                         enfrente = derecha(Pie(muro->caras[1], muro->caras[0].start));
             for (const auto &[eje, largo] : {std::pair{&Point::x, &Point::y}, std::pair{&Point::y, &Point::x}}) {
