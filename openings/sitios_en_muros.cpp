@@ -387,7 +387,7 @@ Point SitiosEnMuros::enMuro(Point p, Point eje) const {
     if (!movida && falta)
         for (const Cambio *cambio : suyas) // the corner has gone along this face, and another wall is there now
             if (const auto esquina = esquinaDe(*cambio, p, true)) return *esquina;
-    if (!movida) return p;
+    if (!movida) return finalLibre(suyas, p).value_or(p);
     for (const Id id : documento.at(p, cerca, CarasTodas))
         if (const auto quieta = caras.contains(id) ? std::nullopt : CaraDe(documento[id].shape))
             lineas.push_back(*quieta);
@@ -399,17 +399,40 @@ Point SitiosEnMuros::enMuro(Point p, Point eje) const {
     return trasOtroMuro(documento, *movida, alli) ? p : alli; // it has gone to another room
 }
 
-// The corner at which a face ended, where it has gone; the other wall there may have been made anew.
-std::optional<Point> SitiosEnMuros::esquinaDe(const Cambio &cambio, Point p, bool conNuevo) const {
+// The end of a face, where it is now.
+static std::optional<Point> finalAhora(const StepObserver::Touched &cambio, Point p) {
     const auto ahora = cambio.after ? CaraDe(cambio.after->shape) : std::nullopt;
     const Cara antes = *CaraDe(cambio.before->shape);
     const bool final = MismoPunto(antes.end, p);
     if (!ahora || (!final && !MismoPunto(antes.start, p))) return {};
     const bool alReves = dot(antes.end - antes.start, ahora->end - ahora->start) < 0;
-    const Point alli = final != alReves ? ahora->end : ahora->start;
+    return final != alReves ? ahora->end : ahora->start;
+}
+
+// Where walls ended at nothing but each other, as beside an opening without jambs, and have gone along themselves. One
+// that has taken in another piece of its wall has not.
+std::optional<Point> SitiosEnMuros::finalLibre(const std::vector<const Cambio *> &suyas, Point p) const {
+    if (std::ranges::any_of(documento.at(p, cerca, CarasTodas), [&](Id id) { return !caras.contains(id); })) return {};
+    std::optional<Point> alli;
+    for (const Cambio *cambio : suyas) {
+        const auto fin = finalAhora(*cambio, p);
+        if (!fin || (alli && !MismoPunto(*alli, *fin))) return {};
+        alli = fin;
+    }
+    const auto dentro = [&](const auto &otra) {
+        return !otra.second->after && alli && lleva(*suyas.front()->after, curves::middle(otra.second->before->shape));
+    };
+    return std::ranges::any_of(caras, dentro) ? std::nullopt : alli;
+}
+
+// The corner at which a face ended, where it has gone; the other wall there may have been made anew.
+std::optional<Point> SitiosEnMuros::esquinaDe(const Cambio &cambio, Point p, bool conNuevo) const {
+    const auto alli = finalAhora(cambio, p);
+    if (!alli) return {};
+    const Cara ahora = *CaraDe(cambio.after->shape);
     const auto vale = [&](Id id) { return !conNuevo || caras.contains(id) || !this->antes().find(id); };
-    for (const Id id : documento.at(alli, cerca, CarasTodas))
-        if (vale(id) && cruzan(*ahora, *CaraDe(documento[id].shape), alli)) return alli;
+    for (const Id id : documento.at(*alli, cerca, CarasTodas))
+        if (vale(id) && cruzan(ahora, *CaraDe(documento[id].shape), *alli)) return alli;
     return {};
 }
 

@@ -41,6 +41,7 @@ private:
     std::optional<engine::Point> enfrente(engine::Point p, engine::Point eje, engine::Point ya) const;
     bool esDeOtra(const Cara &cara, engine::Point p) const;
     std::optional<Cara> ahoraEs(const Cambio &cambio, engine::Point p, bool movido) const;
+    std::optional<engine::Point> finalLibre(const std::vector<const Cambio *> &suyas, engine::Point p) const;
     std::optional<engine::Point> esquinaDe(const Cambio &cambio, engine::Point p, bool conNuevo = false) const;
 
     const engine::Document &documento;
