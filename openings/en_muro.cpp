@@ -1,12 +1,12 @@
 #include "en_muro.h"
 
+#include "abertura.h"
 #include "caras_muro.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "hueco_muro.h"
 #include "muros.h"
 #include "pilares_movidos.h"
-#include "plan_hueco.h"
 #include "recubrimiento.h"
 #include "tapados.h"
 
@@ -17,60 +17,6 @@ using namespace engine;
 namespace {
 
 using Cambio = StepObserver::Touched;
-
-// A door, window … as it stands somewhere, with the sizes that it has there.
-struct Abertura {
-    Id id;
-    Insert insercion;
-    Carpinteria pieza;
-
-    Point eje(Point v) const { return placement(insercion, {}).direction(v) * (1 / std::abs(insercion.xScale)); }
-    Point fuera() const { // of the wall, on the side of the face from which it was placed
-        const auto *curva = std::get_if<Ventana>(&pieza);
-        return eje({0, curva && curva->radio && !curva->concava ? -1.0 : 1.0});
-    }
-    Point fin() const {
-        const auto *ventana = std::get_if<Ventana>(&pieza);
-        if (!ventana || !ventana->radio) return insercion.position + eje({Largo(pieza), 0});
-        const double giro = Largo(pieza) / ventana->radio; // it is bent along the face
-        return insercion.position + eje({std::sin(giro), 1 - std::cos(giro)}) * ventana->radio;
-    }
-};
-std::optional<Abertura> aberturaDe(const Document &documento, const EntityPtr &entidad) {
-    const Insert *insercion = entidad ? entidad->as<Insert>() : nullptr;
-    const Block *bloque = insercion ? documento.blocks().find(insercion->block) : nullptr;
-    if (!bloque || !EsCarpinteria(ClaseDe(documento, *entidad))) return {};
-    const double escala = std::abs(insercion->xScale);
-    if (std::abs(escala - std::abs(insercion->yScale)) > 1e-6 * escala) return {}; // distorted: a plain block
-    Carpinteria pieza = LeeCarpinteria(escala == 1 ? bloque->name : NombreEscalado(bloque->name, escala));
-    if (std::holds_alternative<Propia>(pieza))
-        if (const auto propia = CarpinteriaPropia(documento, bloque->name))
-            pieza = Propia{propia->nombre, propia->ancho * escala, propia->fondo * escala};
-    return Abertura{entidad->id, *insercion, pieza};
-}
-
-// From its place into the wall. Turned about the edge of its gap, it would lie beside the wall.
-bool entraEnMuro(const Abertura &abertura, const Line &mocheta) {
-    const auto hondo = [&](Point a) { return dot(abertura.insercion.position - a, abertura.fuera()); };
-    const auto *propia = std::get_if<Propia>(&abertura.pieza);
-    return (propia && !propia->fondo) || std::max(hondo(mocheta.start), hondo(mocheta.end)) > cerca;
-}
-
-// The jambs of its own gap: it begins on one, and the other is as far away as it is wide.
-std::optional<std::array<Id, 2>> mochetasDe(const Document &documento, const Abertura &abertura) {
-    for (const Id id : documento.at(abertura.insercion.position, cerca, MochetasTodas)) {
-        const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
-        if (!otra || !entraEnMuro(abertura, *documento[id].as<Line>())) continue;
-        // A bent window is a little narrower than long; of damaged names nothing is known but the direction.
-        const double ancho = Largo(abertura.pieza);
-        const Point hasta =
-            curves::nearest(otra->shape, abertura.insercion.position)->point - abertura.insercion.position;
-        if (ancho > 0 ? curves::nearest(otra->shape, abertura.fin())->distance < 0.06 * ancho
-                      : dot(hasta, abertura.eje({1, 0})) > 0.5 * length(hasta))
-            return std::array{id, otra->id};
-    }
-    return {};
-}
 
 Point medioDe(const Entity &mocheta) {
     return curves::middle(mocheta.shape);
@@ -123,92 +69,16 @@ bool ocupado(const Document &documento, const std::array<Id, 2> &mochetas, const
     Box hueco = documento.box(documento[mochetas[0]]);
     hueco.add(documento.box(documento[mochetas[1]]));
     for (const Id id : documento.in(hueco, Reach::Crossing, {.kinds = {Kind::Insert}}))
-        if (const auto otra = aberturaDe(documento, documento.find(id)))
-            if (const auto suyas = mochetasDe(documento, *otra); suyas && std::ranges::is_permutation(*suyas, mochetas))
+        if (const auto otra = AberturaDe(documento, documento.find(id)))
+            if (const auto suyas = MochetasPropias(documento, *otra);
+                suyas && std::ranges::is_permutation(*suyas, mochetas))
                 return true;
     return borrada && repuesto(documento, hueco, cambios);
 }
 
-// The wall that it has come into: of what it would fill, from its place inwards, the first that lies in one.
-std::optional<CarasMuro> muroDe(const Document &documento, const Abertura &abertura) {
-    const auto fondo = std::visit(
-        [](const auto &p) {
-            if constexpr (requires { p.fondo; }) return p.fondo;
-            return 0.0;
-        },
-        abertura.pieza);
-    const auto cabe = [&](const Muro &muro, Point aqui, bool aLoLargo) { // not across the end of one beside it
-        const Cara &cara = muro.caras[0];
-        const Point pie = Pie(cara, aqui);
-        return std::abs(dot(abertura.eje({1, 0}), RumboEn(cara, pie))) > 0.97 ||
-               (!aLoLargo && !MismoPunto(pie, cara.start) && !MismoPunto(pie, cara.end));
-    };
-    for (const bool aLoLargo : {true, false})
-        for (const double parte : {0.0, 0.5, 1.0}) {
-            const Point aqui = abertura.insercion.position - abertura.eje({0, parte * fondo});
-            const auto muro = MuroEnPunto(documento, aqui);
-            if (!muro || !cabe(*muro, aqui, aLoLargo)) continue;
-            // Seen from the side to which it looked already; from the nearer one when it lay across.
-            const double mira = dot(abertura.fuera(), Unidad(Pie(muro->caras[0], aqui) - Pie(muro->caras[1], aqui)));
-            return CarasDe(documento, muro->ids[mira < -0.3 ? 1 : 0]);
-        }
-    return {};
-}
-
-std::optional<PlanHueco> planEn(const CarasMuro &muro, const Abertura &abertura, double grueso, bool girada) {
-    if (muro.cara.radio && std::holds_alternative<Armario>(abertura.pieza)) return {};
-    Carpinteria pieza = AjustadaA(muro, abertura.pieza, grueso);
-    const Point donde = abertura.insercion.position, rumbo = RumboEn(muro.cara, donde), eje = abertura.eje({1, 0});
-    const double alineada = dot(eje, rumbo);
-    if (girada && std::abs(alineada) < 0.97) return {}; // the user has turned it out of the wall
-    if (auto *propia = std::get_if<Propia>(&pieza)) {   // its insert doesn't tell on which side it lies
-        const double ancho = distance(Pie(muro.cara, donde), Pie(muro.opuesta, donde)),
-                     hondo = distance(Pie(muro.cara, donde), donde);
-        const auto lejos = [&](int lado) {
-            return std::abs(Hundido(Propia{{}, propia->ancho, propia->fondo, lado}, ancho) - hondo);
-        };
-        propia->lado = std::ranges::min(std::array{1, 2, 3}, {}, lejos);
-    }
-    const bool espejo = abertura.insercion.xScale * abertura.insercion.yScale < 0;
-    for (const bool asi : {espejo, !espejo})
-        if (const auto hueco = Situa(muro, pieza, {Modo::Fijo}, donde, asi);
-            hueco && (std::abs(alineada) < 0.3 || dot(hueco->cara[1] - hueco->cara[0], eje) > 0))
-            return PlanHueco{pieza, muro, hueco};
-    return {};
-}
-
-// Also where another wall goes on in line.
-std::optional<PlanHueco> planEn(const Document &documento, const CarasMuro &muro, const Abertura &abertura,
-                                double grueso, bool girada) {
-    const auto plan = planEn(muro, abertura, grueso, girada);
-    return plan ? plan : planEn(HastaEsquinas(documento, muro), abertura, grueso, girada);
-}
-
-// Where what is so wide can begin on a face, as near to a point as its wall lets it.
-std::optional<Point> sitioEn(const CarasMuro &muro, double ancho, bool aFavor, Point cercaDe) {
-    const Tramo libre = TramoEnfrentado(muro);
-    const double primero = libre.desde + (aFavor ? 0 : ancho), ultimo = libre.hasta - (aFavor ? ancho : 0);
-    if (ultimo < primero) return {};
-    const Shape cara = FormaDe(muro.cara);
-    return curves::pointAt(cara, std::clamp(curves::nearest(cara, cercaDe)->along, primero, ultimo));
-}
-
-// As far along its wall as that lets it; across the wall it stays where it is.
-std::optional<PlanHueco> planAlLado(CarasMuro muro, Abertura abertura, Point hasta, bool girada = false) {
-    const Point desde = abertura.insercion.position;
-    if (dot(abertura.fuera(), Pie(muro.cara, desde) - Pie(muro.opuesta, desde)) < 0) std::swap(muro.cara, muro.opuesta);
-    const bool aFavor = dot(abertura.eje({1, 0}), RumboEn(muro.cara, desde)) > 0;
-    const auto aqui = sitioEn(muro, Largo(abertura.pieza), aFavor, hasta);
-    if (!aqui) return {};
-    abertura.insercion.position =
-        PuntoADistancia(*aqui, Pie(muro.opuesta, *aqui), distance(desde, Pie(muro.cara, desde)));
-    if (muro.cara.radio) abertura.insercion.rotation += angle(muro.cara.centro, *aqui) - angle(muro.cara.centro, desde);
-    return planEn(muro, abertura, 0, girada);
-}
-
 std::optional<PlanHueco> planPara(const Document &documento, const Abertura &abertura, double grueso, bool girada) {
-    const auto muro = muroDe(documento, abertura);
-    return muro ? planEn(documento, *muro, abertura, grueso, girada) : std::nullopt;
+    const auto muro = MuroQueOcupa(documento, abertura);
+    return muro ? PlanEn(documento, *muro, abertura, grueso, girada) : std::nullopt;
 }
 
 const QString dejado = "GRUESO"; // on an opening that stands free: of the wall that it left
@@ -222,14 +92,14 @@ void recuerdaGrueso(Document &documento, Id abertura, double grueso) {
 bool metePuesta(Document &documento, const Abertura &abertura, double grueso, bool girada, bool tapada = false) {
     Abertura enMedio = abertura; // what covers it stands over one end
     if (tapada) enMedio.insercion.position = midpoint(abertura.insercion.position, abertura.fin());
-    const auto muro = muroDe(documento, enMedio);
+    const auto muro = MuroQueOcupa(documento, enMedio);
     const Point aqui = muro ? Pie(muro->cara, abertura.insercion.position) : Point{};
-    auto plan = muro ? planEn(documento, *muro, abertura, grueso, girada) : std::nullopt;
+    auto plan = muro ? PlanEn(documento, *muro, abertura, grueso, girada) : std::nullopt;
     // Where its wall is as it was, it makes way for one across. At a corner that has another angle now, it misses its
     // place by a hair.
     if (!plan && muro) {
         const bool haySitio = tapada && std::abs(distance(aqui, Pie(muro->opuesta, aqui)) - grueso) < cerca;
-        const auto alLado = planAlLado(*muro, abertura, aqui, girada);
+        const auto alLado = PlanAlLado(*muro, abertura, aqui, girada);
         if (alLado && (haySitio || distance(alLado->hueco->bloque.at, abertura.insercion.position) < Rendija()))
             plan = alLado;
     }
@@ -238,7 +108,7 @@ bool metePuesta(Document &documento, const Abertura &abertura, double grueso, bo
         const auto llegaA = [&](Point p) { // from the gap of another one, where no wall is
             Abertura parte = abertura;
             parte.insercion.position = p;
-            return muroDe(documento, parte).has_value();
+            return MuroQueOcupa(documento, parte).has_value();
         };
         const Point fin = abertura.fin();
         return !muro && !(grueso > 0 && (llegaA(midpoint(abertura.insercion.position, fin)) || llegaA(fin)));
@@ -267,7 +137,7 @@ bool meteHueco(Document &documento, Id mocheta, Id otra) {
     if (!muro) return false;
     const Point principio = Pie(muro->cara, una.start), rumbo = Pie(muro->cara, fin.start) - principio;
     const Vano vano{length(rumbo), GruesoDe(*aqui)};
-    const auto sitio = sitioEn(*muro, vano.ancho, dot(rumbo, RumboEn(muro->cara, principio)) > 0, principio);
+    const auto sitio = SitioEn(*muro, vano.ancho, dot(rumbo, RumboEn(muro->cara, principio)) > 0, principio);
     for (const bool espejo : {false, true})
         if (const auto hueco = sitio ? Situa(*muro, vano, {Modo::Fijo}, *sitio, espejo) : std::nullopt;
             hueco && dot(hueco->cara[1] - hueco->cara[0], rumbo) > 0) {
@@ -347,8 +217,8 @@ void ajustaMochetas(Document &documento, const std::vector<Cambio> &insertados, 
         std::ranges::all_of(cambios, [](const Cambio &cambio) { return !cambio.before && EsMocheta(*cambio.after); });
     for (const auto &mochetas : sueltas) {
         const bool conPieza = std::ranges::any_of(insertados, [&](const Cambio &cambio) {
-            const auto abertura = aberturaDe(documento, cambio.after);
-            const auto suyas = abertura ? mochetasDe(documento, *abertura) : std::nullopt;
+            const auto abertura = AberturaDe(documento, cambio.after);
+            const auto suyas = abertura ? MochetasPropias(documento, *abertura) : std::nullopt;
             return suyas && std::ranges::is_permutation(*suyas, mochetas);
         });
         const auto tocada = tocadas.find(mochetas[0]);
@@ -381,7 +251,7 @@ bool poneMochetas(Document &documento, const Abertura &abertura) {
             mocheta.editProperties([](Properties &p) { p.items.clear(); });
             const Line hasta{borde, segundo ? SegundoExtremoCara(*otra) : PrimerExtremoCara(*otra)};
             mocheta.shape = hasta;
-            if (!entraEnMuro(abertura, hasta) || hechaDeNuevo(documento, mocheta)) return false;
+            if (!EntraEnMuro(abertura, hasta) || hechaDeNuevo(documento, mocheta)) return false;
             mochetas.push_back(mocheta);
             break;
         }
@@ -415,12 +285,12 @@ bool ajustaAberturas(Document &documento, const std::vector<Cambio> &insertados,
     std::map<BlockId, double> copiadas;
     std::vector<std::array<Id, 2>> dejadas;
     for (const Cambio &cambio : insertados) {
-        const auto antes = aberturaDe(documento, cambio.before), ahora = aberturaDe(documento, cambio.after);
+        const auto antes = AberturaDe(documento, cambio.before), ahora = AberturaDe(documento, cambio.after);
         if (antes && ahora && antes->insercion == ahora->insercion) continue;
-        const auto mochetas = antes ? mochetasDe(documento, *antes) : std::nullopt;
+        const auto mochetas = antes ? MochetasPropias(documento, *antes) : std::nullopt;
         if (mochetas && !DejaHuecos::vivos && !ocupado(documento, *mochetas, cambios, !cambio.after))
             dejadas.push_back(*mochetas);
-        if (!ahora || mochetasDe(documento, *ahora) || poneMochetas(documento, *ahora)) continue;
+        if (!ahora || MochetasPropias(documento, *ahora) || poneMochetas(documento, *ahora)) continue;
         Llegada llegada{*ahora};
         if (mochetas) {
             const Line &linea = std::get<Line>(documento[(*mochetas)[0]].shape);
@@ -469,8 +339,8 @@ bool ajustaAberturas(Document &documento, const std::vector<Cambio> &insertados,
     return abierto;
 }
 
-// What stood in a wall over which a thicker one came stands in that, unless the tool has found no room for it. Gives how
-// many stand elsewhere along their wall now.
+// What stood in a wall over which a thicker one came stands in that, unless the tool has found no room for it. Gives
+// how many stand elsewhere along their wall now.
 std::size_t meteTapadas(Document &documento, const std::vector<Cambio> &cambios, std::set<Id> &sinHueco) {
     std::size_t apartadas = 0;
     if (std::ranges::none_of(cambios, [](const Cambio &c) { return c.after && EsCaraMuro(*c.after); })) return 0;
@@ -479,9 +349,9 @@ std::size_t meteTapadas(Document &documento, const std::vector<Cambio> &cambios,
             cambio.before && !cambio.after && EsMocheta(*cambio.before) ? cambio.before->as<Line>() : nullptr;
         if (!mocheta || cambio.space != documento.space()) continue;
         for (const Id id : documento.in(documento.box(*cambio.before), Reach::Crossing, {.kinds = {Kind::Insert}})) {
-            const auto abertura = aberturaDe(documento, documento.find(id));
+            const auto abertura = AberturaDe(documento, documento.find(id));
             if (!abertura || curves::nearest(*mocheta, abertura->insercion.position)->distance >= 0.001_m ||
-                mochetasDe(documento, *abertura) || documento[id].properties().has(dejado))
+                MochetasPropias(documento, *abertura) || documento[id].properties().has(dejado))
                 continue;
             if (!metePuesta(documento, *abertura, distance(mocheta->start, mocheta->end), true, true))
                 sinHueco.insert(id);
@@ -510,10 +380,10 @@ void meteSinSitio(Document &documento, std::set<Id> &sinHueco) {
         if (antes && EsCaraMuro(*antes) && Largo(nueva) < Largo(*CaraDe(antes->shape)) + cerca) continue;
         for (const Id id : documento.in(documento.box(*cara), Reach::Crossing, {.kinds = {Kind::Insert}})) {
             const Property *libre = documento[id].properties().find(dejado);
-            const auto abertura = libre ? aberturaDe(documento, documento.find(id)) : std::nullopt;
-            if (abertura && !mochetasDe(documento, *abertura) && seHaCerrado(nueva) &&
+            const auto abertura = libre ? AberturaDe(documento, documento.find(id)) : std::nullopt;
+            if (abertura && !MochetasPropias(documento, *abertura) && seHaCerrado(nueva) &&
                 metePuesta(documento, *abertura, libre->real(), true) &&
-                mochetasDe(documento, *aberturaDe(documento, documento.find(id))))
+                MochetasPropias(documento, *AberturaDe(documento, documento.find(id))))
                 sinHueco.erase(id);
         }
     }
@@ -556,8 +426,8 @@ std::map<Id, bool> SacaDeMuros(Document &documento, std::span<const Id> ids, con
         }
     std::ranges::copy(AberturasEntre(documento, mochetasPartidas), std::back_inserter(todas));
     for (const Id id : todas) {
-        const auto abertura = aberturaDe(documento, documento.find(id));
-        const auto mochetas = abertura ? mochetasDe(documento, *abertura) : std::nullopt;
+        const auto abertura = AberturaDe(documento, documento.find(id));
+        const auto mochetas = abertura ? MochetasPropias(documento, *abertura) : std::nullopt;
         if (!mochetas || esFija(documento, *mochetas)) continue;
         const Line una = std::get<Line>(documento[(*mochetas)[0]].shape),
                    otra = std::get<Line>(documento[(*mochetas)[1]].shape);
@@ -573,17 +443,17 @@ std::map<Id, bool> SacaDeMuros(Document &documento, std::span<const Id> ids, con
 
 bool MeteEnMuro(Document &documento, Id id) {
     const auto puesta = [&] {
-        const auto abertura = aberturaDe(documento, documento.find(id));
-        return !abertura || mochetasDe(documento, *abertura);
+        const auto abertura = AberturaDe(documento, documento.find(id));
+        return !abertura || MochetasPropias(documento, *abertura);
     };
-    if (!puesta()) metePuesta(documento, *aberturaDe(documento, documento.find(id)), 0, true);
+    if (!puesta()) metePuesta(documento, *AberturaDe(documento, documento.find(id)), 0, true);
     return puesta();
 }
 
 std::optional<Deslizada> Desliza(const DrawingView &vista, const Entity &antes, Point hasta) {
     const Document &documento = vista.document();
-    const auto abertura = aberturaDe(documento, documento.find(antes.id));
-    const auto mochetas = abertura ? mochetasDe(documento, *abertura) : std::nullopt;
+    const auto abertura = AberturaDe(documento, documento.find(antes.id));
+    const auto mochetas = abertura ? MochetasPropias(documento, *abertura) : std::nullopt;
     const auto entero = mochetas ? MuroSinHueco(documento, (*mochetas)[0]) : std::nullopt;
     if (!entero) return {};
     const CarasMuro suyo{{}, entero->caras[0], entero->caras[1]};
@@ -592,7 +462,7 @@ std::optional<Deslizada> Desliza(const DrawingView &vista, const Entity &antes, 
     const Point pie = curves::nearest(FormaDe(suyo.cara), hasta)->point;
 
     std::optional<PlanHueco> plan;
-    if (lejos(Pie(suyo.cara, hasta)) < alcance) plan = planAlLado(suyo, *abertura, hasta);
+    if (lejos(Pie(suyo.cara, hasta)) < alcance) plan = PlanAlLado(suyo, *abertura, hasta);
     if (!plan || lejos(pie) > alcance) { // another wall, or beyond what stands beside it
         Abertura alli = *abertura;
         alli.insercion.position = hasta;
