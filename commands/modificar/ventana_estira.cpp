@@ -287,6 +287,8 @@ Box ConEnteros(const Document &documento, const Box &ventana, const Transform &d
         const auto muro = MuroDe(documento, id);
         if (!muro || muro->caras[0].radio || !Entero(*muro) || std::abs(dot(Direccion(*muro), Unidad(paso))) > 0.001)
             continue;
+        const Cara &suya = muro->caras[muro->ids[1] == id];
+        if (!muro->cerrado[0] && !muro->cerrado[1] && dentro(suya.start) == dentro(suya.end)) continue;
         const auto &[cara, finales] = trechoDe(documento, *muro, muro->ids[1] == id, Tras::Huecos);
         const bool final = dentro(cara.start);
         const Point fuera = ExtremoDe(cara, final), fin = ExtremoDe(cara, !final);
