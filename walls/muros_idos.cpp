@@ -35,6 +35,11 @@ public:
     // become one, and go or stay together.
     void haz() {
         const std::vector<Fin> vecinos = finesQueQuedan();
+        std::vector<Point> firmes;
+        std::ranges::copy_if(finales, std::back_inserter(firmes), [&](Point fin) {
+            return std::ranges::any_of(documento.at(fin, cerca, CarasLibres),
+                                       [&](Id id) { return !elegidas.contains(id); });
+        });
         std::ranges::copy_if(vecinos, std::back_inserter(apoyados), &Fin::apoya);
         for (std::size_t quedan = muros.size() + 1; muros.size() < quedan;) {
             quedan = muros.size();
@@ -42,7 +47,7 @@ public:
         }
         for (const Id muro : muros)
             if (const EntityPtr otra = EntidadEnlazada(documento, documento[muro])) quitaSinMas(muro, otra->id);
-        if (!vecinos.empty() || !VanConOtros(idos)) DevuelveTapados(documento, idos);
+        DevuelveTapados(documento, idos, firmes);
         for (const Point fin : finales) {
             quitaEscalon(fin);
             while (cierra(fin)) {

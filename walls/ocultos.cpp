@@ -44,17 +44,15 @@ static bool esRemate(const Document &documento, Id cara) {
     return curves::length(documento[cara].shape) < cerca && otra && curves::length(otra->shape) < cerca;
 }
 
-// The faces that end at a gap, on both sides of it.
-static std::vector<Id> piezasJunto(const Document &documento, const Line &una, const Line &otra) {
-    std::vector<Id> piezas;
-    for (const auto &[aqui, alli] : {std::pair(una, otra), std::pair(otra, una)})
-        for (const Id id : documento.at(aqui.start, cerca, CarasTodas)) {
-            const Entity &pieza = documento[id];
-            const auto acaba = [&](Point p) { return ExtremoEnPunto(p, pieza).has_value(); };
-            const auto sigue = [&](Point p) { return EstaEn(*CaraDe(pieza.shape), p) && !acaba(p); };
-            if (acaba(aqui.start) && (sigue(alli.start) || sigue(alli.end)) && !esRemate(documento, id))
-                piezas.push_back(id);
-        }
+// The faces that end at a gap, on one side of it.
+static std::vector<Id> piezasEn(const Document &documento, const Line &aqui, const Line &alli) {
+    std::vector<Id> piezas = documento.at(aqui.start, cerca, CarasTodas);
+    std::erase_if(piezas, [&](Id id) {
+        const Entity &pieza = documento[id];
+        const auto acaba = [&](Point p) { return ExtremoEnPunto(p, pieza).has_value(); };
+        const auto sigue = [&](Point p) { return EstaEn(*CaraDe(pieza.shape), p) && !acaba(p); };
+        return !acaba(aqui.start) || (!sigue(alli.start) && !sigue(alli.end)) || esRemate(documento, id);
+    });
     return piezas;
 }
 
@@ -91,7 +89,8 @@ static std::vector<Id> conHuecos(const Document &documento, std::vector<Id> ids,
         const EntityPtr una = documento.find(id), otra = EntidadEnlazada(documento, *una);
         if (!otra || !otra->as<Line>() || vistas.contains(otra->id)) continue;
         vistas.insert(id);
-        const std::vector<Id> piezas = piezasJunto(documento, *una->as<Line>(), *otra->as<Line>());
+        std::vector<Id> piezas = piezasEn(documento, *una->as<Line>(), *otra->as<Line>());
+        std::ranges::copy(piezasEn(documento, *otra->as<Line>(), *una->as<Line>()), std::back_inserter(piezas));
         if (!piezas.empty() && std::ranges::all_of(piezas, elegida))
             enteros.push_back(id);
         else if (elegida(id))
@@ -139,6 +138,21 @@ std::vector<Id> ConOcultos(const Document &documento, std::vector<Id> ids) {
             ids.push_back(oculta->id);
     }
     return conHuecos(documento, std::move(ids), elegidas);
+}
+
+std::vector<Id> ParaBorrar(const Document &documento, const std::vector<Id> &elegidas) {
+    std::vector<Id> ids = ConOcultos(documento, elegidas);
+    std::unordered_set<Id> van(ids.begin(), ids.end());
+    const auto seVa = [&](Id id) { return van.contains(id); };
+    for (const Id id : elegidas) {
+        const EntityPtr una = documento.find(id), otra = EsMocheta(*una) ? EntidadEnlazada(documento, *una) : nullptr;
+        if (!otra || seVa(id) || !AberturasEntre(documento, {id}).empty()) continue;
+        const std::vector<Id> piezas = piezasEn(documento, *una->as<Line>(), *otra->as<Line>());
+        if (piezas.empty() || !std::ranges::all_of(piezas, seVa)) continue;
+        for (const Id mocheta : {id, otra->id})
+            if (van.insert(mocheta).second) ids.push_back(mocheta);
+    }
+    return ids;
 }
 
 std::vector<Id> ParaLlevar(const Document &documento, std::vector<Id> ids) {

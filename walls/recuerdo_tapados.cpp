@@ -158,6 +158,30 @@ void devuelve(Document &documento, Entity aspecto, const Muro &muro, const Muro 
         funde(documento, FinalDe(muro, extremo));
 }
 
+// Who erases a room wants nothing back there: those at an end of which a wall has gone for good, and none stays.
+void quitaSueltos(Muros &sitios, const Gruesos &idos, std::span<const Point> quedan) {
+    const auto vuelve = [&](const Muro &ido) {
+        return std::ranges::any_of(sitios, [&](const Muro &sitio) {
+            return VanJuntos(Direccion(ido), Direccion(sitio)) &&
+                   ContieneMuro(sitio, midpoint(ido.caras[0].start, ido.caras[0].end));
+        });
+    };
+    const auto suelto = [&](const Muro &sitio) {
+        return std::ranges::any_of(std::array{0, 1}, [&](int extremo) {
+            const auto aqui = [fin = FinalDe(sitio, extremo)](Point p) {
+                return std::ranges::any_of(fin, [&](Point q) { return distance(p, q) < cerca; });
+            };
+            return std::ranges::none_of(quedan, aqui) && std::ranges::any_of(idos, [&](const auto &ido) {
+                       const auto &[a, b] = ido.second.caras;
+                       return std::ranges::any_of(std::array{a.start, a.end, b.start, b.end}, aqui) &&
+                              !vuelve(ido.second);
+                   });
+        });
+    };
+    for (auto uno = sitios.begin(); (uno = std::ranges::find_if(sitios, suelto)) != sitios.end();)
+        sitios.erase(uno);
+}
+
 void anota(Properties &recuerdo, const QString &capa, const Muro &muro) {
     recuerdo.add(memoria, capa);
     for (const Cara &cara : muro.caras)
@@ -194,15 +218,7 @@ EntityPtr CaraQueRecuerda(const Document &documento, const Muro &muro) {
     return segunda && segunda->properties().has(memoria) ? segunda : documento.find(muro.ids[0]);
 }
 
-bool VanConOtros(const Gruesos &idos) {
-    const auto tapa = [](const auto &ido) { return ido.first->properties().has(memoria); };
-    const auto grueso = std::ranges::find_if(idos, tapa);
-    return grueso != idos.end() && std::ranges::any_of(idos, [&](const auto &ido) {
-               return !tapa(ido) && !VanJuntos(Direccion(ido.second), Direccion(grueso->second));
-           });
-}
-
-void DevuelveTapados(Document &documento, const Gruesos &idos) {
+void DevuelveTapados(Document &documento, const Gruesos &idos, std::span<const Point> quedan) {
     struct Recuerdo {
         Entity aspecto;
         Muros muros{};
@@ -233,6 +249,7 @@ void DevuelveTapados(Document &documento, const Gruesos &idos) {
     };
     for (const auto &[cara, sitio] : idos)
         if (!cara->properties().has(memoria) && sigueAUno(sitio)) anadeTramo(sitios, {.caras = sitio.caras});
+    quitaSueltos(sitios, idos, quedan);
     for (auto &[capa, recuerdo] : capas) {
         recuerdo.aspecto.editProperties([](Properties &p) { p.items.clear(); });
         if (const LayerId suya = documento.layers().id(capa)) recuerdo.aspecto.layer = suya;

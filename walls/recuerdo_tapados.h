@@ -14,7 +14,6 @@ void RecuerdanNuevo(engine::Document &documento, const Muros &gruesos, const Mur
 engine::EntityPtr CaraQueRecuerda(const engine::Document &documento, const Muro &muro);
 // Thick walls that have gone, each by that face. What those remember comes back as far as they reached.
 using Gruesos = std::vector<std::pair<engine::EntityPtr, Muro>>;
-// Whether walls that cover none have gone from around them: who erases a whole floor wants nothing of it back.
-bool VanConOtros(const Gruesos &idos);
-void DevuelveTapados(engine::Document &documento, const Gruesos &idos);
+// `quedan`: where they met walls that stay. Who erases a room wants nothing back between walls that have gone with it.
+void DevuelveTapados(engine::Document &documento, const Gruesos &idos, std::span<const engine::Point> quedan = {});
 void OlvidaTapados(engine::Document &documento, engine::Id cara);

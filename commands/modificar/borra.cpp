@@ -35,7 +35,7 @@ void BorraSeleccion(TForm1 &dibujo) {
         const std::vector<Id> ids = SeleccionaEntidades(vista);
         if (ids.empty()) return;
         const auto esMocheta = [&](Id id) { return EsMocheta(vista.document()[id]); };
-        const std::vector<Id> todas = ConOcultos(vista.document(), ids);
+        const std::vector<Id> todas = ParaBorrar(vista.document(), ids);
         const bool soloMochetas = std::ranges::all_of(ids, esMocheta); // then the door stays
         Borra(dibujo.documento(), soloMochetas ? ids : todas, vista.modifiers() & Qt::ControlModifier);
         if (const std::size_t quedan = todas.size() - ids.size(); soloMochetas && quedan)
