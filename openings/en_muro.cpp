@@ -230,9 +230,9 @@ void ajustaMochetas(Document &documento, const std::vector<Cambio> &insertados, 
     }
 }
 
-// What came with the wall on both sides of it, but without its jambs, gets them.
+// What came with the wall beside it, but without its jambs, gets them. On one side may be a wall that stays in a reform.
 bool poneMochetas(Document &documento, const Abertura &abertura) {
-    static const Filter caras{.kinds = {Kind::Line}, .tags = {etiqueta::Muro}, .locked = false};
+    static const Filter caras{.kinds = {Kind::Line}, .tags = {etiqueta::Muro}};
     const double holgura = std::max<double>(cerca, 0.002 * Largo(abertura.pieza)); // its block's name is rounded
     std::vector<Entity> mochetas;
     for (const bool fin : {false, true}) {
@@ -257,6 +257,14 @@ bool poneMochetas(Document &documento, const Abertura &abertura) {
         }
     }
     if (mochetas.size() != 2) return false;
+    const auto fija = [&](const Entity &una) { return documento.layers()[una.layer].locked; };
+    if (fija(mochetas[0]) && fija(mochetas[1])) return false;
+    for (const int k : {0, 1})
+        if (fija(mochetas[k])) {
+            const Shape suya = mochetas[k].shape;
+            mochetas[k] = mochetas[1 - k];
+            mochetas[k].shape = suya;
+        }
     const Id una = documento.add(mochetas[0]), otra = documento.add(mochetas[1]);
     EnlazaMochetas(documento, una, otra);
     return true;

@@ -4,6 +4,7 @@
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "grupos_capas.h"
+#include "muros.h"
 #include "ocultos.h"
 
 using namespace engine;
@@ -29,6 +30,13 @@ void SiguenMurosOcultos(Document &documento, const SitiosEnMuros &sitios) {
         });
     };
     const std::vector<StepObserver::Touched> cambios = StepObserver::soFar(documento);
+    const auto encima = [&](const Entity &cara, Point fin) { // along a wall that has changed, not at its end
+        return std::ranges::any_of(cambios, [&](const StepObserver::Touched &cambio) {
+            if (!cambio.before || !EsCaraMuro(*cambio.before) || ExtremoEnPunto(fin, *cambio.before)) return false;
+            const Cara otra = *CaraDe(cambio.before->shape);
+            return EstaEn(otra, fin) && EnLinea(otra, *CaraDe(cara.shape));
+        });
+    };
     const std::set<LayerId> ajenas = CapasDeOtraPlanta(documento, cambios);
     std::set<Id> idas;
     for (const auto &[antes, ahora, espacio] : cambios)
@@ -40,7 +48,9 @@ void SiguenMurosOcultos(Document &documento, const SitiosEnMuros &sitios) {
             curves::length(*antes) < cerca || ajenas.contains(cara->layer))
             continue;
         const Point rumbo = antes->end - antes->start;
-        const auto alli = [&](Point fin) { return suelto(*cara, fin) ? sitios.de(fin, rumbo) : fin; };
+        const auto alli = [&](Point fin) {
+            return suelto(*cara, fin) && !encima(*cara, fin) ? sitios.de(fin, rumbo) : fin;
+        };
         Line ahora{alli(antes->start), alli(antes->end)};
         if (MismosExtremos(ahora, *antes)) continue;
         const auto enSuLinea = [&](Point fin) {
