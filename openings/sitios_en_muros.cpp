@@ -126,8 +126,18 @@ const Document &SitiosEnMuros::antes() const {
     return *previo;
 }
 
+// Whether the tool has taken it along with its whole wall, as who copies a house and turns it.
+bool SitiosEnMuros::conSuMuro(Point p, Point ya) const {
+    return !MismoPunto(p, ya) && std::ranges::any_of(caras, [&](const auto &suya) {
+        const EntityPtr &antes = suya.second->before, &ahora = suya.second->after;
+        const Line *era = antes->as<Line>(), *es = ahora ? ahora->as<Line>() : nullptr;
+        return era && es && lleva(*antes, p) && std::abs(distance(p, era->start) - distance(ya, es->start)) < cerca &&
+               std::abs(distance(p, era->end) - distance(ya, es->end)) < cerca && lleva(*ahora, ya);
+    });
+}
+
 Point SitiosEnMuros::de(Point p, Point eje, Point ya) const {
-    if (!zona.contains(p)) return ya;
+    if (!zona.contains(p) || conSuMuro(p, ya)) return ya;
     if (const auto alli = enPilar(p)) return *alli;
     if (caras.empty()) return ya;
     const auto o = [&](Point alli) { return MismoPunto(alli, p) ? ya : alli; };

@@ -34,6 +34,7 @@ private:
     engine::EntityPtr mochetaAhora(const engine::Entity &antes) const;
     std::optional<Cara> cantoDeHueco(engine::Point p) const;
     engine::Point enMuro(engine::Point p, engine::Point eje) const;
+    bool conSuMuro(engine::Point p, engine::Point ya) const;
     bool llevaba(const Cambio &cambio, engine::Point p) const;
     const engine::Document &antes() const;
     const Muros &relevoDe(engine::Id ida) const;

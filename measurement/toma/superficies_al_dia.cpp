@@ -169,7 +169,10 @@ std::vector<Point> llevadas(const Document &documento, const std::vector<Cambio>
     const auto sujeta = [&](Point p) {
         return !documento.at(p, cerca, CarasLibres).empty() || !documento.at(p, cerca, PilaresTodos).empty();
     };
-    return std::ranges::none_of(ahora, sujeta) ? conTexto : ahora;
+    bool todas = true; // those at walls have gone where the text has taken them
+    for (std::size_t i = 0; i < antes.size(); ++i)
+        todas &= MismoPunto(ahora[i], conTexto[i]) || (MismoPunto(ahora[i], antes[i]) && !sujeta(antes[i]));
+    return todas || std::ranges::none_of(ahora, sujeta) ? conTexto : ahora;
 }
 
 void sigueEsquinas(Document &documento, Id id, const EntityPtr &antes, const std::vector<Cambio> &cambios,

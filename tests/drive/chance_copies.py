@@ -7,7 +7,7 @@ import tempfile
 
 import chance_plans
 from chance import seeds
-from chance_plans import OUTER, House, session, tell, upright
+from chance_plans import OUTER, PORCH, House, session, tell, upright
 
 FAR = 30
 ROW = ["anew", "anew first", "far", "thicker", "move", "stretch", "middle", "join", "part"]
@@ -82,14 +82,18 @@ class Copies:
             house.place = left + (house.width if mirrored else 0), low, mirrored, turn
             left += house.width - OUTER
 
+    def stretch(self, low, high, by):
+        return House.stretch(self.houses[0], low, high, by)
+
 
 def draw(copies, chance):
     first = copies.houses[0]
     lines = chance_plans.draw(first, chance, bare=True) + tell(first, "" if copies.party else "LR")
     new = copy.deepcopy(first)
     copies.houses.append(new)
-    lines += ["@press AccZoomExtension", "@press SeleccionaTodo"]
+    lines += ["@press AccZoomExtension"]
     if copies.party:
+        lines += ["@press SeleccionaTodo"]
         if chance.random() < 0.5:
             new.place = 0, 0, True, 0
             middle = first.width - OUTER / 2
@@ -98,18 +102,64 @@ def draw(copies, chance):
             lines += ["COPIA", House.point(first, 0, 0), House.point(first, first.width - OUTER, 0), "@key Escape"]
         copies.set()
         return [*lines, *upright(first, "L"), *upright(new, "L" if new.place[2] else "R"), "@press AccZoomExtension"]
-    new.place = FAR, 0, False, chance.randrange(4)
-    lines += ["COPIA", House.point(first, 0, 0), House.point(first, FAR, 0), "@key Escape", "@press AccZoomExtension"]
-    if new.place[3]:
-        window = (f"{x * first.unit},{y * first.unit}" for x, y in ((FAR - 3, -4), (FAR + 14, 16)))
-        lines += ["@drag " + " ".join(window), "GIRA", House.point(first, FAR, 0), str(90 * new.place[3]), "@key Escape",
-                  "@press AccZoomExtension"]
+    copies.houses.pop()
+    return lines + anew(copies, chance)
+
+
+def window(house, room=3):
+    """round all of it, from the left to the right"""
+    ends = [house.out(x, y) for x in (-room, house.width + room) for y in (-room, house.height + PORCH + room)]
+    low, high = ([pick(end[k] * house.unit for end in ends) for k in (0, 1)] for pick in (min, max))
+    return "@drag {:.4f},{:.4f} {:.4f},{:.4f}".format(*low, *high)
+
+
+def anew(copies, chance):
+    """the first house once more, mirrored or turned"""
+    first = copies.houses[0]
+    new = copy.deepcopy(first)
+    lines = [window(first)]
+    if chance.random() < 0.3:
+        new.place = FAR + first.width, 0, True, 0
+        middle = (FAR + first.width) / 2
+        lines += ["SIMETRIA", House.point(first, middle, 0), House.point(first, middle, 1), "@key Escape", "@press AccZoomExtension"]
+    else:
+        new.place = FAR, 0, False, 0
+        lines += ["COPIA", House.point(first, 0, 0), House.point(first, FAR, 0), "@key Escape", "@press AccZoomExtension"]
+        if turn := chance.randrange(4):
+            lines += [window(new), "GIRA", House.point(first, FAR, 0), str(90 * turn), "@key Escape", "@press AccZoomExtension"]
+            new.place = FAR, 0, False, turn
+    copies.houses[1:] = [new]
     return lines
 
 
-def change(copies, chance, dump):
+def all_longer(copies, chance):
+    """one of a row, with all that stand behind it"""
     house = chance.choice(copies.houses)
-    lines = chance_plans.change(house, chance, house.seen(dump), ROW if copies.party else ROW + ["longer"])
+    by = round(chance.uniform(0.2, 0.5), 2)
+    ends = sorted(house.out(x, 0)[0] for x in (0, house.width))
+    cut = ends[0] + OUTER + 0.1 if house.place[2] else ends[1] - OUTER - 0.1
+    house.width = round(house.width + by, 2)
+    return copies.stretch((cut, -3), (99, house.height + PORCH + 3), (by, 0))
+
+
+def all_higher(copies, chance):
+    low = copies.houses[0].height - OUTER - 0.1
+    by = round(chance.uniform(0.2, 0.5), 2)
+    for house in copies.houses:
+        house.height = round(house.height + by, 2)
+    return copies.stretch((-3, low), (99, low + PORCH + 3), (0, by))
+
+
+def change(copies, chance, dump):
+    if chance.random() < 0.2:
+        if not copies.party:
+            return ["@press AccZoomExtension", window(copies.houses[1]), "@key Delete", *anew(copies, chance)]
+        lines = chance.choice([all_longer, all_higher])(copies, chance)
+    else:
+        house = chance.choice(copies.houses)
+        ends = window(house).replace(",", ";").replace(".", ",").split()[1:]
+        lines = chance_plans.change(house, chance, house.seen(dump), ROW if copies.party else ROW + ["longer"])
+        lines = lines and ["@press AccZoomVentana", *ends, *lines]
     copies.set()
     return lines
 
