@@ -124,14 +124,14 @@ private:
                    });
                });
     }
-    // Whether a wall goes on at that end until it leaves the window.
-    bool sale(const Muro &uno, int extremo) const {
+    // Whether a wall goes on at that end until it leaves the window. `vistas`: pieces that are mere points lead back.
+    bool sale(const Muro &uno, int extremo, std::set<Id> vistas = {}) const {
+        vistas.insert(uno.ids.begin(), uno.ids.end());
         const auto sigue = [&](Id id) {
             const bool entera = enteras.contains(id);
-            const auto otro = (entera || tocadas.contains(id)) && !std::ranges::count(uno.ids, id)
-                                  ? MuroDe(documento, id)
-                                  : std::nullopt;
-            return otro && juntos(uno, extremo, *otro) && (!entera || sale(*otro, !juntos(*otro, 1, uno)));
+            const auto otro =
+                (entera || tocadas.contains(id)) && !vistas.contains(id) ? MuroDe(documento, id) : std::nullopt;
+            return otro && juntos(uno, extremo, *otro) && (!entera || sale(*otro, !juntos(*otro, 1, uno), vistas));
         };
         return std::ranges::any_of(uno.caras, [&](const Cara &cara) {
             return std::ranges::any_of(documento.at(ExtremoDe(cara, extremo), 2 * cerca, CarasLibres), sigue);
