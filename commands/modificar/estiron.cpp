@@ -26,12 +26,13 @@ using namespace engine;
 
 namespace {
 
-// Whether an end has gone into an opening. Along a wall that is a little askew it comes to stand beside that.
-bool acabaEnHueco(const Document &documento, const std::vector<EntityPtr> &caras) {
+// Whether an end has gone into an opening. Along a wall that is a little askew it comes to stand beside that. What
+// closes an old opening beside a new one, in a reform, was in one already.
+bool acabaEnHueco(const Document &documento, const Document &previo, const std::vector<EntityPtr> &caras) {
     return std::ranges::any_of(caras, [&](const EntityPtr &antes) {
         const EntityPtr ahora = documento.find(antes->id);
         const auto fue = [&](Point desde, Point hasta) {
-            return !MismoPunto(desde, hasta) &&
+            return !MismoPunto(desde, hasta) && !EnHueco(previo, desde) &&
                    EnHueco(documento, hasta, RumboEn(*CaraDe(ahora->shape), hasta) * (distance(desde, hasta) / 20));
         };
         return ahora && (fue(PrimerExtremoCara(*antes), PrimerExtremoCara(*ahora)) ||
@@ -302,8 +303,9 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
             RehaceUniones(documento, otro.movido.first, otro.movido.second);
     const auto sinSitio =
         std::ranges::count_if(partidas, [&](const auto &p) { return !MeteEnMuro(documento, p.first); });
-    if (acabaEnHueco(documento, caras) || llegaAFinal(documento, previo) || tapaAlLado(documento, previo, caras) ||
-        tuerceJamba(documento, previo) || pasaSuOtraCara(documento, previo) || arrastraOtro(documento, previo, dentro))
+    if (acabaEnHueco(documento, previo, caras) || llegaAFinal(documento, previo) ||
+        tapaAlLado(documento, previo, caras) || tuerceJamba(documento, previo) || pasaSuOtraCara(documento, previo) ||
+        arrastraOtro(documento, previo, dentro))
         return {};
     dejaASusMuros(documento, previo, suyas);
     paso.commit();
