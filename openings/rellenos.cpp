@@ -30,10 +30,7 @@ public:
                 const EntityPtr abertura = antes.find(id);
                 const EntityPtr una = abertura ? MochetaDe(antes, *abertura->as<Insert>()) : nullptr;
                 if (!una || una->layer == es->layer || !una->as<Line>() || esDeSuMuro(*una)) continue;
-                documento.change(es->id, [&](Entity &mocheta) {
-                    mocheta.layer = una->layer, mocheta.color = una->color;
-                    mocheta.linetype = una->linetype, mocheta.weight = una->weight;
-                });
+                viste(es->id, *una);
             }
         }
     }
@@ -50,7 +47,67 @@ public:
             if (acabanMuros(hueco, 0) && acabanMuros(hueco, 1)) sigue(hueco);
     }
 
+    // Who wants another door there erases the one that is there and places that: what was torn down for it comes back.
+    void vuelven() {
+        for (const auto &[era, es, espacio] : cambios) {
+            const auto hueco = era || espacio != documento.space() || !EsMocheta(*es) || !documento.find(es->id)
+                                   ? std::nullopt
+                                   : EntreMochetas(documento, es->id);
+            if (!hueco || EntidadEnlazada(documento, *es)->id < es->id) continue;
+            for (std::size_t hace = 0; hace < 10; ++hace) {
+                const auto paso = StepObserver::finished(documento, hace);
+                if (!paso || vuelve(*hueco, es->id, *paso)) break;
+            }
+        }
+    }
+
 private:
+    bool vuelve(const Muro &hueco, Id mocheta, const std::vector<StepObserver::Touched> &paso) {
+        const auto quitada = [&](Id id) -> EntityPtr {
+            const auto una = std::ranges::find_if(
+                paso, [&](const auto &cambio) { return cambio.before && !cambio.after && cambio.before->id == id; });
+            return una == paso.end() || documento.find(id) ? nullptr : una->before;
+        };
+        const auto pareja = [&](const Entity &una, const QString &enlace) {
+            const Property *suya = una.properties().find(enlace);
+            return suya ? quitada(suya->handle()) : nullptr;
+        };
+        for (const auto &[era, es, espacio] : paso) {
+            const EntityPtr jamba = era && !es && EsMocheta(*era) ? quitada(era->id) : nullptr;
+            const EntityPtr otra = jamba ? pareja(*jamba, etiqueta::Mocheta) : nullptr;
+            if (!otra || !jamba->as<Line>() || !otra->as<Line>()) continue;
+            const Muro antiguo = EntreMochetas(*jamba->as<Line>(), *otra->as<Line>());
+            if (!ContieneMuro(hueco, midpoint(midpoint(antiguo.caras[0].start, antiguo.caras[0].end),
+                                              midpoint(antiguo.caras[1].start, antiguo.caras[1].end))))
+                continue;
+            for (const auto &[cara, queda, alli] : paso) {
+                const EntityPtr una = cara && !queda && EsCaraMuro(*cara) ? quitada(cara->id) : nullptr;
+                const EntityPtr enfrente = una ? pareja(*una, etiqueta::Muro) : nullptr;
+                if (!enfrente || !una->as<Line>() || !MismosExtremos(*una->as<Line>(), antiguo.caras[0])) continue;
+                std::array<Id, 2> nuevas;
+                for (const int k : {0, 1}) {
+                    Entity nueva = k ? *enfrente : *una;
+                    const bool primera = EnLinea(hueco.caras[0], *CaraDe(nueva.shape));
+                    nueva.id = {};
+                    nueva.shape = Line(hueco.caras[!primera]);
+                    nuevas[k] = documento.add(nueva);
+                }
+                EnlazaCarasMuro(documento, nuevas[0], nuevas[1]);
+                for (const Id id : {mocheta, EntidadEnlazada(documento, documento[mocheta])->id})
+                    viste(id, *jamba);
+                return true;
+            }
+        }
+        return false;
+    }
+
+    void viste(Id mocheta, const Entity &como) {
+        documento.change(mocheta, [&](Entity &una) {
+            una.layer = como.layer, una.color = como.color;
+            una.linetype = como.linetype, una.weight = como.weight;
+        });
+    }
+
     static inline const Filter lineas{
         .kinds = {Kind::Line}, .tags = {etiqueta::Muro, etiqueta::Mocheta}, .locked = false, .unseen = true};
 
@@ -175,5 +232,6 @@ void SiguenRellenos(Document &documento, const SitiosEnMuros &sitios) {
     Rellenos rellenos(documento, sitios);
     rellenos.vistenMochetas();
     rellenos.siguen();
+    rellenos.vuelven();
     paso.commit();
 }
