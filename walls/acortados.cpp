@@ -25,6 +25,26 @@ bool AcabaEnSuUnion(const Document &documento, const Line &antes, const Line &ah
     return false;
 }
 
+bool TapaLoQueSigue(const Document &documento, const std::vector<EntityPtr> &caras, const Filter &lineas) {
+    return std::ranges::any_of(caras, [&](const EntityPtr &antes) {
+        const Line *suya = antes->as<Line>(), *nueva = documento[antes->id].as<Line>();
+        const Point rumbo = suya->end - suya->start, ahora = nueva->end - nueva->start;
+        const double largos = length(rumbo) * length(ahora);
+        if (dot(rumbo, ahora) > -0.999 * largos || length(ahora) < cerca || length(rumbo) < cerca) return false;
+        const bool desde = MismoPunto(suya->start, nueva->start);
+        const Point fija = ExtremoDe(*suya, !desde), movil = ExtremoDe(*nueva, desde);
+        const auto esMocheta = [&](Id id) { return EsMocheta(documento[id]); };
+        if (!MismoPunto(fija, ExtremoDe(*nueva, !desde))) return false;
+        return std::ranges::any_of(documento.at(movil, cerca, lineas), esMocheta) ||
+               std::ranges::any_of(documento.at(fija, cerca, lineas), [&](Id id) {
+                   const Line &otra = *documento[id].as<Line>();
+                   return id != antes->id &&
+                          (esMocheta(id) || std::abs(cross(otra.end - otra.start, rumbo)) <
+                                                0.001 * length(otra.end - otra.start) * length(rumbo));
+               });
+    });
+}
+
 Cambios QuitaAcortados(Document &documento, const Cambios &cambios) {
     if (cambios.size() > 1000) return cambios; // whole plans go as they are
     std::vector<std::array<EntityPtr, 2>> acortados;

@@ -1,5 +1,6 @@
 #include "estirados.h"
 
+#include "acortados.h"
 #include "caras_muro.h"
 #include "document/editing.h"
 #include "geometria_plana.h"
@@ -505,26 +506,6 @@ void EstiraMuros(Document &documento, const std::function<bool(Point)> &dentro, 
     }
 }
 
-bool TapaLoQueSigue(const Document &documento, const std::vector<EntityPtr> &caras, const Filter &lineas) {
-    return std::ranges::any_of(caras, [&](const EntityPtr &antes) {
-        const Line *suya = antes->as<Line>(), *nueva = documento[antes->id].as<Line>();
-        const Point rumbo = suya->end - suya->start, ahora = nueva->end - nueva->start;
-        const double largos = length(rumbo) * length(ahora);
-        if (dot(rumbo, ahora) > -0.999 * largos || length(ahora) < cerca || length(rumbo) < cerca) return false;
-        const bool desde = MismoPunto(suya->start, nueva->start);
-        const Point fija = ExtremoDe(*suya, !desde), movil = ExtremoDe(*nueva, desde);
-        const auto esMocheta = [&](Id id) { return EsMocheta(documento[id]); };
-        if (!MismoPunto(fija, ExtremoDe(*nueva, !desde))) return false;
-        return std::ranges::any_of(documento.at(movil, cerca, lineas), esMocheta) ||
-               std::ranges::any_of(documento.at(fija, cerca, lineas), [&](Id id) {
-                   const Line &otra = *documento[id].as<Line>();
-                   return id != antes->id &&
-                          (esMocheta(id) || std::abs(cross(otra.end - otra.start, rumbo)) <
-                                                0.001 * length(otra.end - otra.start) * length(rumbo));
-               });
-    });
-}
-
 // What a wall meets there, and what is in line with it behind that.
 static std::vector<Id> deAhiEnAdelante(const Document &documento, const Muro &muro, int extremo) {
     std::vector<Id> caras;
@@ -546,11 +527,25 @@ static std::vector<Entity> conEsquinas(const Document &documento, Id cara, int e
                                        bool sola = false) {
     const auto muro = MuroDe(documento, cara);
     if (!muro) return {};
-    const std::array esquinas = FinalDe(*muro, extremo);
-    const auto dentro = [&](Point p) { return MismoPunto(p, esquinas[0]) || MismoPunto(p, esquinas[1]); };
-    const Point desde = esquinas[cara == muro->ids[1]];
-    std::vector<Id> ids = documento.at(esquinas[0], cerca, CarasLibres);
-    std::ranges::copy(documento.at(esquinas[1], cerca, CarasLibres), std::back_inserter(ids));
+    const std::array fin = FinalDe(*muro, extremo);
+    const Point desde = fin[cara == muro->ids[1]];
+    std::vector<Point> esquinas(fin.begin(), fin.end());
+    std::vector<Id> aberturas;
+    for (const auto &[mocheta, sitio] : HuecosEn(documento, *muro, extremo)) {
+        const std::array enfrente = FinalDe(sitio, 1);
+        const Point eje = Unidad(enfrente[0] - sitio.caras[0].start);
+        const std::vector<Id> suyas = AberturasEntre(documento, {mocheta});
+        if (suyas.empty() && dot(hasta - enfrente[0], eje) > -cerca) return {documento[cara]};
+        if (suyas.empty() || std::abs(cross(hasta - desde, eje)) > cerca) continue;
+        aberturas = suyas; // a door keeps its width: it goes along
+        esquinas.insert(esquinas.end(), enfrente.begin(), enfrente.end());
+    }
+    const auto dentro = [&](Point p) {
+        return std::ranges::any_of(esquinas, [&](Point esquina) { return MismoPunto(p, esquina); });
+    };
+    std::vector<Id> ids;
+    for (const Point esquina : esquinas)
+        std::ranges::copy(documento.at(esquina, cerca, CarasLibres), std::back_inserter(ids));
     Estirados muros(documento, dentro, desde, ids,
                     sola ? deAhiEnAdelante(documento, *muro, extremo) : std::vector<Id>());
     muros.calcula(hasta - desde);
@@ -569,6 +564,10 @@ static std::vector<Entity> conEsquinas(const Document &documento, Id cara, int e
     }
     // Past the end of another wall it parts that one anew.
     if (TapaLoQueSigue(copia, caras, MochetasTodas)) return {documento[cara]};
+    for (const Id id : aberturas) {
+        todas.push_back(documento[id]);
+        todas.back().shape = curves::transformed(documento[id].shape, Transform::move(hasta - desde));
+    }
     std::ranges::move(muros.cotas(), std::back_inserter(todas));
     return todas;
 }

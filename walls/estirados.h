@@ -12,10 +12,6 @@
 void EstiraMuros(engine::Document &documento, const std::function<bool(engine::Point)> &dentro, engine::Point base,
                  engine::Point paso, const std::map<engine::Id, bool> &sacadas, std::span<const engine::Id> ids,
                  std::span<const engine::Id> quietas, const std::function<void()> &estira);
-// Whether a piece of a wall has gone past its other end, over the wall or the opening that follows there, if `lineas`
-// takes its faces or jambs. `caras` are the straight faces that were stretched, as they were before.
-bool TapaLoQueSigue(const engine::Document &documento, const std::vector<engine::EntityPtr> &caras,
-                    const engine::Filter &lineas);
 // All that changes when the corner at an end of a face goes elsewhere. That face as it is where a wall would then cover
 // an opening.
 std::vector<engine::Entity> ConEsquinaEn(const engine::Document &documento, engine::Id cara, int extremo,

@@ -5,7 +5,6 @@
 #include "caras_muro.h"
 #include "cotas/cotas_en_muros.h"
 #include "deshacer.h"
-#include "estirados.h"
 #include "geometria_caras.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"

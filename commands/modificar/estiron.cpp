@@ -1,5 +1,6 @@
 #include "estiron.h"
 
+#include "acortados.h"
 #include "cara.h"
 #include "caras_muro.h"
 #include "cotas/cota_continua.h"
