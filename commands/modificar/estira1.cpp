@@ -8,6 +8,7 @@
 #include "geometria_caras.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
+#include "hueco_muro.h"
 #include "muros.h"
 #include "ordenes.h"
 #include "piezas.h"
@@ -80,6 +81,15 @@ bool sinLongitud(const Entity &cara) {
     return linea && distance(linea->start, linea->end) < 0.001_m;
 }
 
+// Whether it would go over the door at which it ends.
+bool tapaAbertura(const Document &documento, const Muro &muro, int extremo, Point hasta) {
+    return std::ranges::any_of(HuecosEn(documento, muro, extremo), [&](const HuecoMuro &hueco) {
+        const Cara &cara = hueco.sitio.caras[0];
+        return dot(hasta - cara.end, cara.end - cara.start) > -cerca * Largo(cara) &&
+               !AberturasEntre(documento, {hueco.mocheta}).empty();
+    });
+}
+
 } // namespace
 
 void EstiraAcorta(TForm1 &dibujo) {
@@ -108,6 +118,8 @@ void EstiraAcorta(TForm1 &dibujo) {
             (!entero || Siguientes(documento, *entero).empty() ||
              !AcabaEnSuUnion(documento, *cara.as<Line>(), *nuevas.front().as<Line>(), *entero)))
             return Avisa(textos::LongitudNoCero);
+        if (entero && tapaAbertura(documento, *entero, extremo, ExtremosCara(nuevas.front())[std::size_t(extremo)]))
+            return Avisa(Traduce("Ahí taparía otro muro o un hueco: no se ha estirado"));
         Undo paso(documento, "Estirar");
         std::vector<EntityPtr> caras;
         for (const Entity &nueva : nuevas) {
