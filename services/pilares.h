@@ -10,6 +10,8 @@ struct Pilar {
 QString NombrePilar(const Pilar &pillar); // of its block
 inline const QString PrefijoPilar = "VARKO_PI_";
 inline const engine::Filter PilaresTodos{.kinds = {engine::Kind::Insert}, .blocks = {PrefijoPilar}};
+// Those that tools may change.
+inline const engine::Filter PilaresLibres{.kinds = {engine::Kind::Insert}, .blocks = {PrefijoPilar}, .locked = false};
 std::optional<Pilar> LeePilar(const QString &block); // none: the block is no pillar
 // As large as it is drawn: the name is rounded.
 std::optional<Pilar> LeePilar(const engine::Document &document, engine::BlockId block);

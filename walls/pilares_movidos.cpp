@@ -83,7 +83,7 @@ void cierraPilares(Document &documento, const std::vector<Cambio> &cambios) {
     std::set<Id> cruzados, pilares;
     for (const Cambio &cambio : cambios)
         if (cambio.after && EsCaraMuro(*cambio.after))
-            for (const Id id : documento.in(curves::box(cambio.after->shape), Reach::Crossing, PilaresTodos))
+            for (const Id id : documento.in(curves::box(cambio.after->shape), Reach::Crossing, PilaresLibres))
                 cruzados.insert(id);
     for (const Id id : cruzados)
         if (!CortaCruzados(documento, id)) pilares.insert(id);
@@ -91,7 +91,7 @@ void cierraPilares(Document &documento, const std::vector<Cambio> &cambios) {
         for (const EntityPtr &cara : {cambio.before, cambio.after}) {
             if (!cara || !EsCaraMuro(*cara)) continue;
             for (const Point fin : ExtremosCara(*cara))
-                for (const Id id : documento.in(Box(fin, fin).grown(0.1_m), Reach::Crossing, PilaresTodos))
+                for (const Id id : documento.in(Box(fin, fin).grown(0.1_m), Reach::Crossing, PilaresLibres))
                     pilares.insert(id);
         }
     for (const Id id : pilares)

@@ -170,7 +170,7 @@ void RetiraPilares(Document &documento, std::span<const EntityPtr> borrados, con
         puestos.push_back({entidad, *pilar, grueso, curves::box(ContornoPilar(*pilar, *insercion, grueso))});
     };
     const auto cuentaEn = [&](const Box &caja) {
-        for (const Id id : documento.in(caja, Reach::Crossing, PilaresTodos))
+        for (const Id id : documento.in(caja, Reach::Crossing, PilaresLibres))
             if (OcupaSitio(documento[id])) cuenta(documento.find(id));
     };
     std::ranges::for_each(borrados, cuenta);

@@ -343,7 +343,7 @@ Box FinesBajoPilares(const Document &documento, const Muro &muro) {
     for (const int extremo : {0, 1}) {
         const auto [una, otra] = FinalDe(muro, extremo);
         const Box fin(una, otra);
-        for (const Id id : documento.in(Box(fin).grown(0.1 / MetrosPorUnidad()), Reach::Crossing, PilaresTodos)) {
+        for (const Id id : documento.in(Box(fin).grown(0.1 / MetrosPorUnidad()), Reach::Crossing, PilaresLibres)) {
             if (!OcupaSitio(documento[id]) || !medidasDe(documento, documento[id])) continue;
             const Shape contorno = ContornoConRecubrimiento(documento, documento[id]);
             const auto dentro = [&](Point p, bool enBorde) {
@@ -355,7 +355,27 @@ Box FinesBajoPilares(const Document &documento, const Muro &muro) {
     return fines;
 }
 
+// A wall that was drawn into a pillar on a locked layer, which stays as it is, ends at the edge of that.
+static bool saleDePilar(const Document &documento, Muro &muro, int extremo) {
+    const auto [una, otra] = FinalDe(muro, extremo);
+    const Point medio = midpoint(una, otra);
+    for (const Id id : documento.in(Box(una, otra).grown(0.1 / MetrosPorUnidad()), Reach::Crossing, PilaresTodos)) {
+        if (!documento.layers()[documento[id].layer].locked || !medidasDe(documento, documento[id])) continue;
+        const Shape contorno = ContornoConRecubrimiento(documento, documento[id]);
+        if (!curves::inside(contorno, medio) || curves::nearest(contorno, medio)->distance < cerca) continue;
+        for (Cara &cara : muro.caras) {
+            const auto cortes = curves::intersections(FormaDe(cara), contorno);
+            const auto lejos = [&](Point p) { return distance(p, ExtremoDe(cara, 1 - extremo)); };
+            if (const auto corte = std::ranges::min_element(cortes, {}, lejos); corte != cortes.end())
+                ExtremoDe(cara, extremo) = *corte;
+        }
+        return true;
+    }
+    return false;
+}
+
 void LlegaAPilar(const Document &documento, Muro &muro, int extremo) {
+    if (saleDePilar(documento, muro, extremo)) return;
     const auto en = [&](int k) -> Point & { return ExtremoDe(muro.caras[k], extremo); };
     Id pilar{};
     for (const Point p : {en(0), midpoint(en(0), en(1)), en(1)}) // one of these is what the user gave
