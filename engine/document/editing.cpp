@@ -111,8 +111,9 @@ void stretch(Document &document, std::span<const Id> ids, const Box &window, Poi
             else
                 entity.shape = std::move(shape);
         });
-    // Running totals count from a point that may lie far from them, and texts tell of a place around them.
-    const Filter telling{.kinds = {Kind::Dimension, Kind::Text}, .locked = false};
+    // Running totals count from a point that may lie far from them, texts tell of a place around them, and a thick wall
+    // remembers a thinner one under it.
+    const Filter telling{.kinds = {Kind::Dimension, Kind::Text, Kind::Line}, .locked = false};
     for (const Id id : document.concerning(upright.inverse()(window), telling)) {
         const auto &kept = document[id].properties().items;
         std::vector<Property> items(kept.begin(), kept.end());
