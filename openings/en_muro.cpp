@@ -230,7 +230,7 @@ void ajustaMochetas(Document &documento, const std::vector<Cambio> &insertados, 
     }
 }
 
-// What came with the wall beside it, but without its jambs, gets them. On one side may be a wall that stays in a reform.
+// What came with the wall beside it, but without its jambs, gets them: that on its other side may stay in a reform.
 bool poneMochetas(Document &documento, const Abertura &abertura) {
     static const Filter caras{.kinds = {Kind::Line}, .tags = {etiqueta::Muro}};
     const double holgura = std::max<double>(cerca, 0.002 * Largo(abertura.pieza)); // its block's name is rounded
