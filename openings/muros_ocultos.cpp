@@ -6,6 +6,7 @@
 #include "grupos_capas.h"
 #include "muros.h"
 #include "ocultos.h"
+#include "sitio_pilar.h"
 
 using namespace engine;
 
@@ -18,6 +19,18 @@ std::set<LayerId> CapasDeOtraPlanta(const Document &documento, const std::vector
             std::ranges::none_of(cambiadas, [&](LayerId suya) { return SeVenJuntas(documento, capa.id, suya); }))
             ajenas.insert(capa.id);
     return ajenas;
+}
+
+// What ends at the covering of a pillar goes with that.
+static Point conPilar(const Document &documento, const std::vector<StepObserver::Touched> &cambios, Point fin,
+                      Point ya) {
+    for (const auto &[antes, ahora, espacio] : cambios) {
+        const Insert *era = antes ? antes->as<Insert>() : nullptr, *es = ahora ? ahora->as<Insert>() : nullptr;
+        if (MismoPunto(fin, ya) && era && es && LeePilar(documento, era->block) && HizoSitio(*antes) &&
+            curves::nearest(ContornoConRecubrimiento(documento, *antes), fin)->distance < cerca)
+            return (placement(*es, {}) * placement(*era, {}).inverse())(fin);
+    }
+    return ya;
 }
 
 void SiguenMurosOcultos(Document &documento, const SitiosEnMuros &sitios) {
@@ -49,7 +62,8 @@ void SiguenMurosOcultos(Document &documento, const SitiosEnMuros &sitios) {
             continue;
         const Point rumbo = antes->end - antes->start;
         const auto alli = [&](Point fin) {
-            return suelto(*cara, fin) && !encima(*cara, fin) ? sitios.de(fin, rumbo) : fin;
+            return suelto(*cara, fin) && !encima(*cara, fin) ? conPilar(documento, cambios, fin, sitios.de(fin, rumbo))
+                                                             : fin;
         };
         Line ahora{alli(antes->start), alli(antes->end)};
         if (MismosExtremos(ahora, *antes)) continue;
