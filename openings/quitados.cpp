@@ -1,7 +1,11 @@
 #include "quitados.h"
 
 #include "caras_muro.h"
+#include "geometria_plana.h"
 #include "geometry/curves.h"
+#include "hueco_muro.h"
+
+#include <set>
 
 using namespace engine;
 
@@ -9,26 +13,46 @@ static Point medio(const EntityPtr &linea) {
     return curves::middle(linea->shape);
 }
 
+// Of an opening that the step has only made anew, as when its wall gets another neighbour.
+static bool rehecha(const Quitados::Cambios &cambios, const Entity &mocheta, EntityPtr StepObserver::Touched::*lado) {
+    return std::ranges::any_of(cambios, [&](const StepObserver::Touched &cambio) {
+        const EntityPtr &otra = cambio.*lado;
+        return !(cambio.before && cambio.after) && otra && otra->as<Line>() && EsMocheta(*otra) &&
+               MismosExtremos(*otra->as<Line>(), *mocheta.as<Line>());
+    });
+}
+
 void Quitados::anota(const Cambios &cambios) {
     std::vector<EntityPtr> inserciones, mochetas;
     for (const auto &[antes, ahora, espacio] : cambios) {
         if (!antes || ahora) continue;
         std::erase_if(aberturas, [&](const Abertura &vieja) { // what went last counts
-            return vieja.ahora == antes->id || vieja.insercion->id == antes->id;
+            return vieja.ahora == antes->id || vieja.pieza->id == antes->id;
         });
         if (antes->as<Insert>())
             inserciones.push_back(antes);
         else if (antes->as<Line>() && EsMocheta(*antes))
             mochetas.push_back(antes);
     }
-    if (inserciones.size() > 200) return; // whole plans go as they are
+    if (mochetas.size() > 400) return; // whole plans go as they are
+    const auto pareja = [&](const EntityPtr &una) {
+        const Property *enlace = una->properties().find(etiqueta::Mocheta);
+        const auto otra = enlace ? std::ranges::find(mochetas, enlace->handle(), &Entity::id) : mochetas.end();
+        return otra == mochetas.end() ? EntityPtr{} : *otra;
+    };
+    std::set<Id> conPieza;
     for (const EntityPtr &insercion : inserciones)
         for (const EntityPtr &una : mochetas) {
             if (curves::nearest(una->shape, insercion->as<Insert>()->position)->distance > cerca) continue;
-            const Property *enlace = una->properties().find(etiqueta::Mocheta);
-            const auto otra = enlace ? std::ranges::find(mochetas, enlace->handle(), &Entity::id) : mochetas.end();
-            if (otra != mochetas.end()) aberturas.push_back({insercion, {una, *otra}});
+            const EntityPtr otra = pareja(una);
+            if (!otra) continue;
+            aberturas.push_back({insercion, {una, otra}});
+            conPieza.insert({una->id, otra->id});
         }
+    for (const EntityPtr &una : mochetas)
+        if (const EntityPtr otra = pareja(una); otra && una->id < otra->id && !conPieza.contains(una->id) &&
+                                                !rehecha(cambios, *una, &StepObserver::Touched::after))
+            aberturas.push_back({una, {una, otra}});
 }
 
 Quitados::Cambios Quitados::con(const Document &documento, Cambios cambios) {
@@ -56,20 +80,21 @@ void Quitados::ponCopias(const Document &documento, Cambios &cambios) {
     if (copias.empty()) return;
     for (Abertura &quitada : aberturas) {
         const bool ahora = std::ranges::any_of(
-            cambios, [&](const auto &cambio) { return cambio.before == quitada.insercion && !cambio.after; });
+            cambios, [&](const auto &cambio) { return cambio.before == quitada.pieza && !cambio.after; });
         if (!ahora || documento.find(quitada.ahora)) continue;
         for (const Id copia : copias) {
             const Insert *nueva = documento.find(copia) ? documento[copia].as<Insert>() : nullptr;
-            if (!nueva || nueva->block != quitada.insercion->as<Insert>()->block) continue;
+            const Insert *vieja = quitada.pieza->as<Insert>();
+            if (!nueva || !vieja || nueva->block != vieja->block) continue;
             const auto [una, otra] = MochetasDe(documento, *nueva);
             if (!otra) continue;
             const Point desde = medio(una), rumbo = Unidad(medio(otra) - desde);
-            const std::array vieja{medio(quitada.mochetas[0]) - desde, medio(quitada.mochetas[1]) - desde};
-            if (std::max(std::abs(cross(rumbo, vieja[0])), std::abs(cross(rumbo, vieja[1]))) > cerca ||
+            const std::array estaba{medio(quitada.mochetas[0]) - desde, medio(quitada.mochetas[1]) - desde};
+            if (std::max(std::abs(cross(rumbo, estaba[0])), std::abs(cross(rumbo, estaba[1]))) > cerca ||
                 acotada(documento, *una->as<Line>()) || acotada(documento, *otra->as<Line>()))
                 continue;
             for (const int i : {0, 1})
-                cambios.push_back({quitada.mochetas[i], dot(rumbo, vieja[i]) < dot(rumbo, vieja[1 - i]) ? una : otra,
+                cambios.push_back({quitada.mochetas[i], dot(rumbo, estaba[i]) < dot(rumbo, estaba[1 - i]) ? una : otra,
                                    documento.model()});
             quitada.ahora = copia;
             break;
@@ -77,12 +102,24 @@ void Quitados::ponCopias(const Document &documento, Cambios &cambios) {
     }
 }
 
+// None: it is no opening that has just come.
+static std::array<EntityPtr, 2> mochetasDe(const Document &documento, const EntityPtr &nueva,
+                                           const Quitados::Cambios &cambios) {
+    if (const Insert *abertura = nueva->as<Insert>()) return MochetasDe(documento, *abertura);
+    const EntityPtr una = nueva->as<Line>() && EsMocheta(*nueva) ? documento.find(nueva->id) : nullptr;
+    const EntityPtr otra = una ? EntidadEnlazada(documento, *una) : nullptr;
+    if (!otra || otra->id < una->id || rehecha(cambios, *una, &StepObserver::Touched::before) ||
+        !AberturasEntre(documento, {una->id}).empty())
+        return {};
+    return {una, otra};
+}
+
 // The new one is that of the erased ones of which it has most, or right beside which it stands. To the others there it
 // leaves no room any more: what ends at their jambs ends at its own now. All others are told to be gone.
 void Quitados::ponAberturas(const Document &documento, Cambios &cambios) {
     for (const auto &[antes, nueva, espacio] : Cambios(cambios)) {
-        if (antes || !nueva->as<Insert>()) continue;
-        const auto [una, otra] = MochetasDe(documento, *nueva->as<Insert>());
+        if (antes) continue;
+        const auto [una, otra] = mochetasDe(documento, nueva, cambios);
         if (!otra) continue;
         const Point desde = medio(una), rumbo = Unidad(medio(otra) - desde);
         const double ancho = distance(desde, medio(otra));

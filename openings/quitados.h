@@ -12,7 +12,7 @@ public:
 
 private:
     struct Abertura {
-        engine::EntityPtr insercion;
+        engine::EntityPtr pieza; // of an opening without joinery its first jamb
         std::array<engine::EntityPtr, 2> mochetas;
         engine::Id ahora{}; // what stands there instead; while that is undone, it waits again
     };
