@@ -24,3 +24,16 @@ void PonEspera(Document &documento, Id id, bool esperando, bool aparte) {
         });
     });
 }
+
+std::vector<Id> QueEsperan(const Document &documento, std::vector<Kind> clases) {
+    std::vector<Id> suyas = documento.all({.kinds = std::move(clases), .tags = {espera}, .unseen = true}, documento.model());
+    std::erase_if(suyas, [&](Id id) { return EsperaAparte(documento[id]); });
+    return suyas;
+}
+
+int YaNoEsperan(const Document &documento, const std::vector<Id> &esperaban) {
+    return int(std::ranges::count_if(esperaban, [&](Id id) {
+        const EntityPtr una = documento.find(id);
+        return una && !Espera(*una);
+    }));
+}

@@ -7,3 +7,6 @@
 void PonEspera(engine::Document &documento, engine::Id id, bool esperando, bool aparte = false);
 bool Espera(const engine::Entity &entidad);
 bool EsperaAparte(const engine::Entity &entidad);
+// Before a step, and how many of them are right again after it: the user was told that they were not.
+std::vector<engine::Id> QueEsperan(const engine::Document &documento, std::vector<engine::Kind> clases);
+int YaNoEsperan(const engine::Document &documento, const std::vector<engine::Id> &esperaban);

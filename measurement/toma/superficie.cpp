@@ -17,6 +17,7 @@
 #include "textos_medicion.h"
 #include "traduccion.h"
 #include "tramas/contorno_elegido.h"
+#include "tramas/espera.h"
 #include "ui_mide_superficies.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
@@ -147,9 +148,14 @@ void abreSuperficies(TForm1 &dibujo) {
 
 void RegistraSuperficie(Registro &registro) {
     registro.orden(comando::Superficie, abreSuperficies);
+    static std::vector<Id> esperaban;
+    pasoHecho += [](TForm1 &dibujo, const auto &) {
+        esperaban = QueEsperan(dibujo.documento(), {Kind::Text, Kind::MultilineText});
+    };
     murosAsentados += [](TForm1 &dibujo, const auto &cambios, const SitiosEnMuros &sitios) {
         const SuperficiesAlDia hecho = SiguenSuperficies(dibujo.documento(), cambios, sitios);
-        if (hecho.nuevas) FIni->AnadeHistorial(Traduce("Superficies puestas al día: %1").arg(hecho.nuevas));
+        const int bien = std::max(hecho.nuevas, YaNoEsperan(dibujo.documento(), esperaban));
+        if (bien) FIni->AnadeHistorial(Traduce("Superficies puestas al día: %1").arg(bien));
         if (hecho.dudosas) FIni->AnadeHistorial(Traduce("Superficies que ya no valen: %1").arg(hecho.dudosas));
     };
 }

@@ -399,26 +399,32 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
         cambios, [](const Cambio &cambio) { return TextoDe(cambio.after ? *cambio.after : *cambio.before); });
     const bool conMuros = std::ranges::any_of(cambios, VaAparte); // then a part of the plan goes, open as it may be
     std::vector<Rotulo> rotulos;
-    std::vector<Id> ajenos, porAzar;
+    std::vector<Id> ajenos, acertados;
     for (const Id id : textos) {
         const Text &texto = *TextoDe(documento[id]);
         if (!zona.contains(texto.position) || !LeeSuperficie(texto.string)) continue;
         if (documento[id].properties().has(esquina)) continue;
         const Point medio = vista.box(documento[id]).centre(); // where a wall stands upon its beginning
         if (LoQueDice(documento[id], vista, {texto.position, medio})) {
-            if (deUnEstado(documento, documento[id].layer)) porAzar.push_back(id);
+            if (Espera(documento[id]) || deUnEstado(documento, documento[id].layer)) acertados.push_back(id);
             continue;
         }
         Rotulo &nuevo = rotulos.emplace_back(id, texto.position, ContornoAlrededor(vista, texto.position));
         if (!nuevo.ahora) nuevo.donde = medio, nuevo.ahora = ContornoAlrededor(vista, medio);
     }
-    if (rotulos.empty() && porAzar.empty()) return ajenos;
+    if (rotulos.empty() && acertados.empty()) return ajenos;
     const Document antes = beforeStep(vista, cambios);
-    std::ranges::copy_if(porAzar, std::back_inserter(ajenos), [&](Id id) { // its room may be as large as another now
+    for (const Id id : acertados) {
         const EntityPtr viejo = antes.find(id);
-        return viejo && viejo->shape == documento[id].shape &&
-               !LoQueDice(*viejo, antes, {TextoDe(*viejo)->position, antes.box(*viejo).centre()});
-    });
+        if (!viejo || viejo->shape != documento[id].shape ||
+            LoQueDice(*viejo, antes, {TextoDe(*viejo)->position, antes.box(*viejo).centre()}))
+            continue;
+        if (!Espera(*viejo)) {
+            ajenos.push_back(id); // its room may be as large as another now
+        } else if (!EsperaAparte(*viejo)) {
+            PonEspera(documento, id, false); // it is right again
+        }
+    }
     std::optional<Document> entero;
     std::erase_if(rotulos, [&](Rotulo &rotulo) {
         const EntityPtr viejo = antes.find(rotulo.id);
@@ -444,9 +450,10 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
     const QStringList ocultos = CapasDeMurosOcultos(vista);
     for (const Rotulo &uno : rotulos) {
         const Layer &capa = documento.layers()[documento[uno.id].layer];
-        const bool sigue = !capa.locked && std::ranges::none_of(hojas, [&](const Document &hoja) { // it is right there
+        const bool valeAlli = std::ranges::any_of(hojas, [&](const Document &hoja) {
             return !hoja.layers()[capa.id].frozen && DiceArea(documento[uno.id], ContornoAlrededor(hoja, uno.donde));
         });
+        const bool sigue = !capa.locked && !valeAlli;
         const bool ocupado = (uno.esperaba || !Contiene(uno.antes, uno.donde)) && // by the area of that room
                              std::ranges::any_of(textos, [&](Id id) { return rotula(vista[id], uno.ahora); });
         const bool vale =
@@ -456,7 +463,7 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
             });
         if (vale)
             ++hecho.nuevas;
-        else if (!uno.esperaba)
+        else if (!uno.esperaba && !valeAlli)
             ++hecho.dudosas;
         if (vale && !MismoPunto(uno.va, {}))
             editing::transform(documento, AgrupaEnlazados(documento, conSuNombre(documento, uno)),

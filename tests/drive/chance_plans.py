@@ -20,6 +20,7 @@ STEPS = int(os.environ.get("STEPS", 5))
 OUTER, INNER = 0.25, 0.1
 PILLAR, PORCH = 0.3, 1.5  # its side, and how far it reaches beyond the house
 LOOK = ["@dump", "@dump layers", "@enabled Edit1"]
+SAID = ["@history 30", "@enabled Edit1"]
 KINDS = ["anew", "anew first", "far", "thicker", "move", "stretch", "middle", "longer", "join", "part"]
 FILL = ["TRAMA", "@set ComboTipoTrama Color sólido", "@set Particiones 1", "@press Aceptar"]
 
@@ -320,6 +321,12 @@ def wrong(house, dump, rest=False):
     return loose(dump, rest) | untrue(house, dump) | filled(house.unit, dump, *amounts(house, dump))
 
 
+def doubts(said):
+    """the last word on areas and on hatches, where all is right"""
+    last = {line.split()[0]: line for line in said if re.match("(Superficies|Tramas) ", line)}
+    return {line for line in last.values() if " no " in line}
+
+
 def session(seed, folder, House=House, draw=draw, change=change, wrong=wrong, undos=8):
     chance = random.Random(seed)
     house = House(chance)
@@ -333,9 +340,9 @@ def session(seed, folder, House=House, draw=draw, change=change, wrong=wrong, un
         done = change(new, chance, dump)
         if not done:
             continue
-        (after, *undone), code, err = play(folder, [*lines, *done, *LOOK, *(["@key Ctrl+Z", *LOOK] * undos)])
+        (said, after, *undone), code, err = play(folder, [*lines, *done, *SAID, *LOOK, *(["@key Ctrl+Z", *LOOK] * undos)])
         back = next((count for count, was in enumerate(undone, 1) if not same(dump, was)), 0)
-        found = {err[-300:]} if code else wrong(new, after) | (set() if back else {"undo"})
+        found = {err[-300:]} if code else wrong(new, after) | (set() if back else {"undo"}) | doubts(said)
         lines += done
         if not found and chance.random() < 0.2:
             lines.append(f"@key Ctrl+Z {back}")
