@@ -242,13 +242,20 @@ static bool faltaSuMuro(const Document &documento, const std::vector<EntityPtr> 
     for (const auto &[una, otra] : {std::pair(&mocheta, enfrente.get()), {enfrente.get(), &mocheta}}) {
         const Point hueco = curves::start(otra->shape) - curves::start(una->shape);
         const std::vector<Id> alFinal = acaban(curves::end(una->shape), hueco);
-        for (const Id id : acaban(curves::start(una->shape), hueco))
-            if (const EntityPtr cara = EntidadEnlazada(documento, documento[id]);
-                cara && std::ranges::count(alFinal, cara->id)) {
-                (elegidas.contains(id) ? hay : falta) = true;
-                const Layer &capa = documento.layers()[cara->layer];
-                queda |= !elegidas.contains(id) && (capa.locked || capa.frozen || capa.off);
-            }
+        std::vector<Id> suyas;
+        std::ranges::copy_if(acaban(curves::start(una->shape), hueco), std::back_inserter(suyas), [&](Id id) {
+            const EntityPtr cara = EntidadEnlazada(documento, documento[id]);
+            return cara && std::ranges::count(alFinal, cara->id);
+        });
+        // Also one of which the opening has left nothing, at the end of another.
+        const bool aqui = std::ranges::any_of(suyas, [&](Id id) { return elegidas.contains(id); });
+        hay |= aqui;
+        if (aqui) continue;
+        falta |= !suyas.empty();
+        queda |= std::ranges::any_of(suyas, [&](Id id) {
+            const Layer &capa = documento.layers()[documento[id].layer];
+            return capa.locked || capa.frozen || capa.off;
+        });
     }
     return falta && (queda || !(hay && conPuerta));
 }
