@@ -316,9 +316,15 @@ Box ConEnteros(const Document &documento, const Box &ventana, const Transform &d
     Box mayor = ventana;
     for (const Box &entero : enteros)
         mayor.add(entero);
+    const auto deOtroHueco = [&](Point p) { // a door goes where its middle does, with both jambs
+        return std::ranges::any_of(documento.at(p, cerca, MochetasLibres), [&](Id id) {
+            const auto hueco = AberturasEntre(documento, {id}).empty() ? std::nullopt : EntreMochetas(documento, id);
+            return hueco && !mayor.contains(derecha(midpoint(FinalDe(*hueco, 0)[0], FinalDe(*hueco, 1)[1])));
+        });
+    };
     for (const Id id : documento.in(derecha.inverse()(mayor), Reach::Crossing, CarasLibres))
         for (const Point p : ExtremosCara(documento[id]))
-            if (mayor.contains(derecha(p)) && !dentro(p) &&
+            if (mayor.contains(derecha(p)) && !dentro(p) && !deOtroHueco(p) &&
                 std::ranges::none_of(enteros, [&](const Box &entero) { return entero.contains(derecha(p)); }))
                 return ventana;
     return mayor;
