@@ -216,11 +216,7 @@ void quitaRepetidas(Document &documento, const std::vector<Cambio> &cambios) {
     }
 }
 
-} // namespace
-
-int SiguenCotas(Document &documento, const std::vector<Cambio> &cambios, const SitiosEnMuros &sitios) {
-    quitaRepetidas(documento, cambios);
-    if (sitios.donde().empty()) return 0;
+int siguenSuyas(Document &documento, const std::vector<Cambio> &cambios, const SitiosEnMuros &sitios) {
     Tocadas tocadas;
     for (const Cambio &cambio : cambios)
         if (const Entity &una = *(cambio.before ? cambio.before : cambio.after); una.as<Dimension>())
@@ -241,6 +237,14 @@ int SiguenCotas(Document &documento, const std::vector<Cambio> &cambios, const S
     siguenOcultas(documento, sitios, seguidas);
     SigueCintaCorrida(documento, seguidas);
     OrdenaCadenas(documento, seguidas);
+    return sueltas;
+}
+
+} // namespace
+
+int SiguenCotas(Document &documento, const std::vector<Cambio> &cambios, const SitiosEnMuros &sitios) {
+    const int sueltas = sitios.donde().empty() ? 0 : siguenSuyas(documento, cambios, sitios);
+    quitaRepetidas(documento, cambios); // also of one that was left of an erased house, and has just found its place
     return sueltas;
 }
 
