@@ -341,7 +341,12 @@ void vuelve(Rotulo &rotulo, const Document &antes, const Document &vista) {
         return !documento.in(caja, Reach::Crossing, CarasTodas).empty();
     };
     const Box texto = vista.box(vista[rotulo.id]);
-    if (son.empty() || (son.size() > 1 && !enMuros(vista, texto))) return;
+    const auto loPisan = [&] { // and not only the walls over which the user has put it
+        return std::ranges::any_of(vista.in(texto, Reach::Crossing, CarasTodas), [&](Id id) {
+            return antes.at(curves::nearest(vista[id].shape, texto.centre())->point, cerca, CarasTodas).empty();
+        });
+    };
+    if (son.empty() || (son.size() > 1 && !loPisan())) return;
     if (son.size() > 1) son = {*std::ranges::max_element(son, {}, AreaDe)}; // it was parted there
     const auto cabe = [&](const Box &caja) { return Contiene(son.front(), caja.centre()) && !enMuros(vista, caja); };
     if (!era.tiene(texto.centre()) || cabe(texto)) return;
