@@ -48,6 +48,7 @@ struct Muro {
     std::array<Cara, 2> caras{};     // both run the same way
     std::array<engine::Id, 2> ids{}; // in the drawing; none: it is yet to be made
     engine::Id modelo{};             // and looks like this face
+    engine::LayerId capa{};          // of those in the drawing
     std::array<bool, 2> cerrado{};   // ends with the jamb of an opening
     bool borrado = false;            // it became a part of another one, or there is no room for it
 

@@ -36,7 +36,7 @@ std::optional<Muro> carasDe(const Document &documento, Id cara) {
     const Entity &primera = enOrden ? *una : *otra, &segunda = enOrden ? *otra : *una;
     const auto a = CaraDe(primera.shape), b = CaraDe(segunda.shape);
     if (!a || !b || !a->radio != !b->radio) return {};
-    return Muro{.caras = {*a, *b}, .ids = {primera.id, segunda.id}};
+    return Muro{.caras = {*a, *b}, .ids = {primera.id, segunda.id}, .capa = primera.layer};
 }
 
 // The walls that a change at some points can reach: those there, and those that meet them, two steps far.

@@ -124,6 +124,20 @@ TEST(Muros, CadaUnoSigueSiendoElQueEs) { // also where the joint is drawn anew w
     EXPECT_EQ(at(2.1), between);
 }
 
+TEST(Muros, SiguenSiendoDosDeDosCapas) { // the one stays and the other is new, in its line
+    Document document;
+    const LayerId layer = document.add(Layer{.name = "Nuevo"});
+    dibuja(document, {{5, 8}, {5, 12}}, 0.1);
+    const Id nuevo = dibuja(document, {{5, 4}, {5, 8}}, 0.1);
+    for (const Id face : {nuevo, EntidadEnlazada(document, document[nuevo])->id})
+        document.change(face, [&](Entity &e) { e.layer = layer; });
+    const auto before = muros(document);
+    const Id partition = dibuja(document, {{0, 7.9}, {4.9, 7.9}}, 0.1);
+    ASSERT_THAT(muros(document), testing::Contains("5 4 5 8 / 4.9 4 4.9 7.9"));
+    RehaceExtremosMuro(document, partition);
+    EXPECT_THAT(muros(document), testing::IsSupersetOf(before));
+}
+
 TEST(Muros, SinSuHueco) {
     Document document;
     const auto piece = [&](double from, double to) {
