@@ -355,13 +355,14 @@ Box FinesBajoPilares(const Document &documento, const Muro &muro) {
     return fines;
 }
 
-// A wall that was drawn into a pillar on a locked layer, which stays as it is, ends at the edge of that.
+// A wall that was drawn into a covered pillar on a locked layer, which stays as it is, ends at the edge of that.
 static bool saleDePilar(const Document &documento, Muro &muro, int extremo) {
     const auto [una, otra] = FinalDe(muro, extremo);
     const Point medio = midpoint(una, otra);
     for (const Id id : documento.in(Box(una, otra).grown(0.1 / MetrosPorUnidad()), Reach::Crossing, PilaresTodos)) {
-        if (!documento.layers()[documento[id].layer].locked || !medidasDe(documento, documento[id])) continue;
-        const Shape contorno = ContornoConRecubrimiento(documento, documento[id]);
+        const Entity &pilar = documento[id];
+        if (!documento.layers()[pilar.layer].locked || !OcupaSitio(pilar) || !medidasDe(documento, pilar)) continue;
+        const Shape contorno = ContornoConRecubrimiento(documento, pilar);
         if (!curves::inside(contorno, medio) || curves::nearest(contorno, medio)->distance < cerca) continue;
         for (Cara &cara : muro.caras) {
             const auto cortes = curves::intersections(FormaDe(cara), contorno);
