@@ -251,21 +251,28 @@ bool SitiosEnMuros::llevaba(const Cambio &cambio, Point p) const {
             !esDeOtra(*CaraDe(cara.shape), p) && std::ranges::none_of(caras, enSuLinea));
 }
 
+std::array<Line, 2> CantosDeHueco(const Line &mocheta, const Line &otra) {
+    const bool alReves = dot(mocheta.end - mocheta.start, otra.end - otra.start) < 0;
+    return {Line{mocheta.start, alReves ? otra.end : otra.start}, Line{mocheta.end, alReves ? otra.start : otra.end}};
+}
+
 // What runs from jamb to jamb where a face is open, as it is now; not that of an opening that has left the place.
 std::optional<Cara> SitiosEnMuros::cantoDeHueco(Point p) const {
     if (!documento.at(p, cerca, CarasTodas).empty()) return {};
     for (const auto &[id, mocheta] : mochetas) {
         const auto otra = mochetas.find(mocheta->properties().find(etiqueta::Mocheta)->handle());
         if (otra == mochetas.end()) continue;
-        const Line &una = *mocheta->as<Line>(), &pareja = *otra->second->as<Line>();
-        for (const Point aqui : {una.start, una.end}) {
-            const bool final = distance(aqui, pareja.end) < distance(aqui, pareja.start);
-            const Point alli = final ? pareja.end : pareja.start;
-            if (curves::nearest(Line{aqui, alli}, p)->distance >= cerca) continue;
+        for (const Line &canto : CantosDeHueco(*mocheta->as<Line>(), *otra->second->as<Line>())) {
+            if (curves::nearest(canto, p)->distance >= cerca) continue;
             const auto va = [&](const Entity &suya, Point fin) { // with its wall, when the opening is gone
                 return enHueco(suya, fin).value_or(enMuro(fin, {}));
             };
-            return Cara{va(*mocheta, aqui), va(*otra->second, alli)};
+            Cara ahora{va(*mocheta, canto.start), va(*otra->second, canto.end)};
+            if (MismoPunto(ahora.start, canto.start) && !mochetaAhora(*mocheta)) // the new wall has its own gap there
+                ahora.start = canto.start + (ahora.end - canto.end);
+            else if (MismoPunto(ahora.end, canto.end) && !mochetaAhora(*otra->second))
+                ahora.end = canto.end + (ahora.start - canto.start);
+            return ahora;
         }
     }
     return {};

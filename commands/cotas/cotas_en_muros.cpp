@@ -76,6 +76,17 @@ std::vector<Shape> carasPerdidas(const Document &documento, const std::vector<Ca
              (EsCaraMuro(*cambio.before) &&
               documento.at(curves::middle(cambio.before->shape), cerca, CarasTodas).empty())))
             caras.push_back(cambio.before->shape);
+    for (const Cambio &cambio : cambios) { // and where a door has gone with its wall
+        const Line *una =
+            cambio.before && !cambio.after && EsMocheta(*cambio.before) ? cambio.before->as<Line>() : nullptr;
+        const Property *enlace = una ? cambio.before->properties().find(etiqueta::Mocheta) : nullptr;
+        const auto otra = std::ranges::find_if(cambios, [&](const Cambio &c) {
+            return enlace && c.before && !c.after && c.before->id == enlace->handle() && c.before->as<Line>();
+        });
+        if (otra == cambios.end()) continue;
+        for (const Line &canto : CantosDeHueco(*una, *otra->before->as<Line>()))
+            caras.push_back(canto);
+    }
     return caras;
 }
 

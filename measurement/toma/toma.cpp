@@ -6,6 +6,7 @@
 #include "avisos.h"
 #include "banda.h"
 #include "cambios.h"
+#include "carpinteria.h"
 #include "consultas.h"
 #include "dialogo_toma.h"
 #include "dibujos.h"
@@ -315,6 +316,15 @@ static void quitaLosIdos(TForm1 &dibujo, Modulo &modulo) {
     guardaLugares(dibujo, modulo.base);
 }
 
+// A door of another size than those that were there, whose reference had been typed beside them.
+static bool vieneSinReferencia(const Objeto &nuevo, const Anteriores &antes) {
+    const TipoCarpinteria *tipo = nuevo.Calidad.isEmpty() ? TipoDe(nuevo.NombreBloque) : nullptr;
+    return tipo && !std::ranges::count(antes.objetos, nuevo.Texto, &Objeto::Texto) &&
+           std::ranges::any_of(antes.objetos, [&](const Objeto &uno) {
+               return !uno.Calidad.isEmpty() && TipoDe(uno.NombreBloque) == tipo;
+           });
+}
+
 void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &accion, const Lugar &lugar,
              const std::vector<engine::Shape> &marcas, const Recinto &vacia) {
     engine::Document &documento = dibujo.documento();
@@ -335,6 +345,7 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
         else if (respuesta != QMessageBox::Yes)
             return;
     }
+    const Anteriores antes(modulo.base, vacia, QChar(lugar.clase));
     Tomado tomado;
     TomaHecha toma;
     std::int32_t marca = 0;
@@ -348,9 +359,11 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
         toma.termina(modulo.base, medido);
         const auto suyos = Anteriores(modulo.base, {.IdRecinto = tomado.recinto, .Marca = marca}, QChar(lugar.clase));
         tomado.olvidadas.removeIf([&](const QString &cual) { // typed beside it, and not in the assignments
-            return std::ranges::none_of(
-                suyos.objetos, [&](const Objeto &uno) { return uno.Texto == cual && uno.Calidad.isEmpty(); });
+            return std::ranges::none_of(suyos.objetos,
+                                        [&](const Objeto &uno) { return uno.Texto == cual && uno.Calidad.isEmpty(); });
         });
+        for (const Objeto &uno : suyos.objetos)
+            if (vieneSinReferencia(uno, antes) && !tomado.olvidadas.contains(uno.Texto)) tomado.olvidadas += uno.Texto;
     });
     if (!hecho) return;
     muestra(modulo, tomado);
