@@ -78,10 +78,14 @@ double AreaComun(const Contorno &recinto, const Loop &otro) {
 }
 
 void QuitaAjenos(std::vector<Contorno> &recintos, const Pieza &era, const Document &antes) {
+    const double entera = curves::area(era.borde);
     if (recintos.size() > 1)
-        std::erase_if(recintos, [&](const Contorno &uno) { return AreaComun(uno, era.lazo) < 0.5 * AreaDe(uno); });
+        std::erase_if(recintos, [&](const Contorno &uno) {
+            const double suya = AreaComun(uno, era.lazo);
+            return suya < 0.5 * AreaDe(uno) && suya < 0.95 * entera;
+        });
     std::erase_if(recintos, [&](const Contorno &uno) {
-        if (AreaComun(uno, era.lazo) > 0.5 * std::min(AreaDe(uno), curves::area(era.borde))) return false;
+        if (AreaComun(uno, era.lazo) > 0.5 * std::min(AreaDe(uno), entera)) return false;
         const auto estaba = ContornoAlrededor(antes, EnMedio(uno.lazos));
         return estaba && AreaComun(uno, estaba->lazos.front()) > 0.5 * AreaDe(*estaba);
     });

@@ -17,5 +17,6 @@ std::vector<Contorno> RecintosNuevos(const engine::Document &documento, const en
 
 double AreaDe(const Contorno &recinto); // with what stands in it
 double AreaComun(const Contorno &recinto, const engine::Loop &otro);
-// Those of several that were not the greater part of it, and the next room, to which a face has gone over.
+// Those of several that it was not the greater part of, nor lies in whole, and the next room, to which a face has gone
+// over.
 void QuitaAjenos(std::vector<Contorno> &recintos, const Pieza &era, const engine::Document &antes);
