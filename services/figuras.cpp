@@ -21,6 +21,22 @@ bool EsRellenoZonaBorrado(const Entity &entity) {
     return color == ajustes.ColorZonaBorrado;
 }
 
+// What it covers whole is gone. Gives whether it takes something off the rest.
+static bool abreHueco(std::vector<Loop> &loops, const Loop &hole, const Box &box) {
+    const double nothing = 1e-8 * 1.0_m * 1.0_m;
+    const auto rest = [&](Loop loop) {
+        loop.cutOut = false;
+        return SuperficieTrama(std::array{loop, hole});
+    };
+    const std::size_t covered = std::erase_if(loops, [&](const Loop &loop) {
+        const Box own = curves::box(Polyline{loop.vertices, true, loop.smooth});
+        return box.grown(0.001_m).contains(own) && rest(loop) < nothing;
+    });
+    return !covered || std::ranges::any_of(loops, [&](const Loop &loop) {
+        return !loop.cutOut && rest(loop) < SuperficieTrama(std::array{loop}) - nothing;
+    });
+}
+
 std::vector<Id> AbreHuecosTramas(Document &document, std::span<const Loop> holes, Id except) {
     std::vector<std::pair<Box, const Loop *>> placed;
     for (const Loop &hole : holes)
@@ -29,13 +45,15 @@ std::vector<Id> AbreHuecosTramas(Document &document, std::span<const Loop> holes
     for (const Id id : document.all({.kinds = {Kind::Hatch}, .except = {except}, .locked = false})) {
         // By their boxes: a window in the middle of a hatch meets none of its lines.
         const Box around = document.box(document[id]);
-        std::vector<Loop> own;
+        std::vector<std::pair<Box, Loop>> own;
         for (const auto &[box, hole] : placed)
-            if (box.meets(around)) own.emplace_back(*hole).cutOut = true;
+            if (box.meets(around)) own.emplace_back(box, *hole).second.cutOut = true;
         if (own.empty()) continue;
         document.change(id, [&](Entity &entity) {
             std::vector<Loop> &loops = entity.as<Hatch>()->loops;
-            loops.insert(loops.end(), own.begin(), own.end());
+            std::erase_if(own, [&](const auto &one) { return !abreHueco(loops, one.second, one.first); });
+            for (const auto &[box, hole] : own)
+                loops.push_back(hole);
         });
         if (SuperficieTrama(document[id].as<Hatch>()->loops) <= 1e-10 * 1.0_m * 1.0_m)
             document.remove(id); // nobody could pick what is left
