@@ -199,6 +199,8 @@ private:
                 const auto deEl = [](const Line &cara, const Cara &suya) {
                     return curves::nearest(FormaDe(suya), curves::middle(cara))->distance < cerca;
                 };
+                const Point medio = curves::middle(FormaDe(muro.caras[0]));
+                if (paso.tras->at(medio, cerca, CarasTodas).empty()) return true; // with a whole house
                 return std::ranges::any_of(quitados, [&](const MuroIdo &ido) {
                     return ido.cara == muro.ids[0] || (deEl(ido.una, muro.caras[0]) && deEl(ido.otra, muro.caras[1]));
                 });

@@ -7,6 +7,8 @@
 #include "muros.h"
 #include "piezas.h"
 
+#include <unordered_set>
+
 using namespace engine;
 
 using Cambio = StepObserver::Touched;
@@ -58,6 +60,21 @@ MuroIdo IdoDe(const Document &antes, const Entity &cara, const Entity &otra) {
     return {cara.id, *cara.as<Line>(), *otra.as<Line>(), deFinAFin(antes, cara)};
 }
 
+// Of a whole house that comes or goes, those of the walls at which others stay: it may share them.
+static void dejaLosCompartidos(const Document &documento, std::vector<EntityPtr> &caras) {
+    std::unordered_set<Id> suyas, compartidas;
+    for (const EntityPtr &cara : caras)
+        suyas.insert(cara->id);
+    for (const EntityPtr &cara : caras)
+        for (const Point fin : ExtremosCara(*cara))
+            if (std::ranges::any_of(documento.at(fin, cerca, CarasTodas), [&](Id id) { return !suyas.contains(id); })) {
+                compartidas.insert(cara->id);
+                if (const Property *pareja = cara->properties().find(etiqueta::Muro))
+                    compartidas.insert(pareja->handle());
+            }
+    std::erase_if(caras, [&](const EntityPtr &cara) { return !compartidas.contains(cara->id); });
+}
+
 // The faces that are only in one of the two drawings, before a step or after it, and are no part of others in the
 // other.
 static std::vector<EntityPtr> solas(const Document &documento, const Cambios &cambios, EntityPtr Cambio::*aqui,
@@ -70,7 +87,9 @@ static std::vector<EntityPtr> solas(const Document &documento, const Cambios &ca
         else if (!(cambio.*alli) && EsCaraMuro(*(cambio.*aqui)))
             caras.push_back(cambio.*aqui);
     }
-    if (caras.size() > 40) return {}; // whole plans come and go as they are
+    constexpr std::size_t muchas = 40; // whole plans come and go as they are
+    if (caras.size() > muchas) dejaLosCompartidos(documento, caras);
+    if (caras.size() > muchas) return {};
     std::erase_if(caras, [&](const EntityPtr &una) {
         const Point medio = curves::middle(una->shape);
         return std::ranges::any_of(
