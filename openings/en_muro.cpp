@@ -37,8 +37,8 @@ bool acabaMuro(const Document &documento, const Entity &mocheta, const Entity &e
 
 // Of a wall on a locked layer, which keeps its gap.
 bool esFija(const Document &documento, const Entity &mocheta, const Entity &enfrente) {
-    return documento.layers()[mocheta.layer].locked ||
-           (!acabaMuro(documento, mocheta, enfrente) && acabaMuro(documento, mocheta, enfrente, CarasTodas));
+    return !acabaMuro(documento, mocheta, enfrente) &&
+           (documento.layers()[mocheta.layer].locked || acabaMuro(documento, mocheta, enfrente, CarasTodas));
 }
 bool esFija(const Document &documento, const std::array<Id, 2> &mochetas) {
     return esFija(documento, documento[mochetas[0]], documento[mochetas[1]]);

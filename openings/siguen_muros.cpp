@@ -6,10 +6,11 @@
 #include "muros_movidos.h"
 
 Ajuste SiguenMuros(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &hechos) {
-    const CapasAparte quietas(documento, hechos);
+    CapasAparte quietas(documento, hechos);
     const auto cambios = QuitaAcortados(documento, hechos);
     const auto movidos = JuntaMurosMovidos(documento, cambios);
     JuntaMurosLlegados(documento, cambios, movidos);
     LlegaAlNuevo(documento, cambios);
+    quietas.abreHuecos(hechos);
     return AjustaMuros(documento, cambios);
 }

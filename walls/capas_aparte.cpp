@@ -1,6 +1,7 @@
 #include "capas_aparte.h"
 
 #include "caras_muro.h"
+#include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "muros.h"
 #include "piezas.h"
@@ -49,13 +50,34 @@ static bool acabaEn(const Entity &una, const Entity &otra) {
     });
 }
 
+// Layers on which walls have come, gone or changed otherwise than by a gap that runs along them.
+static std::set<LayerId> conMurosCambiados(const Document &documento, const Cambios &cambios) {
+    struct Finales {
+        std::vector<Point> antes, ahora;
+    };
+    std::map<LayerId, Finales> muros;
+    Finales huecos;
+    for (const auto &[antes, ahora, espacio] : cambios) {
+        if (espacio != documento.space()) continue;
+        for (const auto &[una, finales] : {std::pair{antes, &Finales::antes}, std::pair{ahora, &Finales::ahora}})
+            if (una && esDeMuro(*una))
+                std::ranges::copy(ExtremosCara(*una),
+                                  std::back_inserter((EsMocheta(*una) ? huecos : muros[una->layer]).*finales));
+    }
+    const auto esta = [](const std::vector<Point> &entre, Point p) {
+        return std::ranges::any_of(entre, [&](Point otro) { return MismoPunto(otro, p); });
+    };
+    std::set<LayerId> capas;
+    for (const auto &[capa, suyos] : muros)
+        if (!std::ranges::all_of(suyos.antes, [&](Point p) { return esta(suyos.ahora, p) || esta(huecos.antes, p); }) ||
+            !std::ranges::all_of(suyos.ahora, [&](Point p) { return esta(suyos.antes, p) || esta(huecos.ahora, p); }))
+            capas.insert(capa);
+    return capas;
+}
+
 CapasAparte::CapasAparte(Document &d, const Cambios &cambios) : documento(d) {
     if (cambios.size() > 1000) return; // a whole plan
-    std::set<LayerId> suyas;
-    for (const auto &[antes, ahora, espacio] : cambios)
-        for (const EntityPtr &una : {antes, ahora})
-            if (una && esDeMuro(*una)) suyas.insert(una->layer);
-    busca(carasDe(documento, cambios), suyas);
+    busca(carasDe(documento, cambios), conMurosCambiados(documento, cambios));
 }
 
 CapasAparte::CapasAparte(Document &d, const std::vector<Id> &seVan) : documento(d) {
@@ -78,6 +100,21 @@ void CapasAparte::busca(const std::vector<Entity> &caras, const std::set<LayerId
                 (acabaEn(otra, cara) || acabaEn(cara, otra)))
                 aparte.insert(otra.layer);
     capas.assign(aparte.begin(), aparte.end());
+    bloquea(true);
+}
+
+void CapasAparte::abreHuecos(const Cambios &cambios) {
+    if (capas.empty()) return;
+    std::set<LayerId> conHuecos;
+    for (const auto &[antes, ahora, espacio] : cambios)
+        for (const EntityPtr &una : {antes, ahora}) {
+            const Insert *abertura = una ? una->as<Insert>() : nullptr;
+            if (espacio != documento.space() || !una || !(abertura || EsMocheta(*una))) continue;
+            for (const Id id : documento.at(abertura ? abertura->position : PrimerExtremoCara(*una), cerca, CarasTodas))
+                conHuecos.insert(documento[id].layer);
+        }
+    bloquea(false);
+    std::erase_if(capas, [&](LayerId capa) { return conHuecos.contains(capa); });
     bloquea(true);
 }
 

@@ -13,6 +13,8 @@ public:
     CapasAparte(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
     CapasAparte(engine::Document &documento, const std::vector<engine::Id> &seVan);
     ~CapasAparte();
+    // From now on those are open in whose walls the openings stand that were changed.
+    void abreHuecos(const std::vector<engine::StepObserver::Touched> &cambios);
     CapasAparte(const CapasAparte &) = delete;
     CapasAparte &operator=(const CapasAparte &) = delete;
 
