@@ -3,6 +3,7 @@
 #include "caras_muro.h"
 #include "geometry/curves.h"
 #include "longitud.h"
+#include "muros.h"
 #include "recubrimiento.h"
 
 #include <set>
@@ -12,6 +13,9 @@ using namespace engine;
 namespace {
 
 using Cambio = StepObserver::Touched;
+
+// Hidden ones too, which stay where they are.
+const Filter PilaresOcultos{.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}, .unseen = true};
 
 // A copy of a pillar for which walls have made room, or which has a covering.
 void rodeaCopia(Document &documento, const Entity &copia) {
@@ -63,7 +67,7 @@ void juntaRecubrimientosSueltos(Document &documento, const std::vector<Cambio> &
         const Id linea = cambio.after->id;
         const auto esDePilar = [&] {
             const Box alrededor = documento.box(documento[linea]).grown(2 * grueso->real());
-            return std::ranges::any_of(documento.in(alrededor, Reach::Crossing, PilaresTodos), [&](Id pilar) {
+            return std::ranges::any_of(documento.in(alrededor, Reach::Crossing, PilaresOcultos), [&](Id pilar) {
                 return std::ranges::count(RecubrimientoDe(documento, documento[pilar]), linea) > 0;
             });
         };
@@ -75,6 +79,46 @@ void juntaRecubrimientosSueltos(Document &documento, const std::vector<Cambio> &
             documento.remove(linea);
         else if (pon(cambio.before->shape), !esDePilar())
             pon(cambio.after->shape);
+    }
+}
+
+// How far all walls went that ended at the pillar. None: one of them has stayed, or became one with another.
+std::optional<Point> pasoDeSusMuros(const std::vector<Cambio> &cambios, const Entity &pilar) {
+    std::optional<Point> paso;
+    for (const Line &tomado : TomadoPor(pilar))
+        for (const Point p : {tomado.start, tomado.end})
+            for (const Cambio &cambio : cambios) {
+                const auto extremo = cambio.before && EsCaraMuro(*cambio.before) ? ExtremoEnPunto(p, *cambio.before)
+                                                                                 : std::nullopt;
+                if (!extremo) continue;
+                if (!cambio.after || !EsCaraMuro(*cambio.after)) return {};
+                const Point suyo = ExtremosCara(*cambio.after)[*extremo] - p;
+                if (paso && distance(*paso, suyo) > cerca) return {};
+                paso = suyo;
+            }
+    return paso;
+}
+
+// Those on locked or hidden layers stay where they are when their walls go.
+void dejaPilaresFijos(Document &documento, const std::vector<Cambio> &cambios) {
+    std::set<Id> fijos;
+    for (const Cambio &cambio : cambios)
+        if (cambio.before && EsCaraMuro(*cambio.before))
+            for (const Point fin : ExtremosCara(*cambio.before))
+                for (const Id id : documento.in(Box(fin, fin).grown(0.1_m), Reach::Crossing, PilaresOcultos))
+                    if (const Layer &capa = documento.layers()[documento[id].layer];
+                        (capa.locked || capa.frozen) && OcupaSitio(documento[id]))
+                        fijos.insert(id);
+    for (const Id id : fijos) {
+        const std::vector<Line> tomado = TomadoPor(documento[id]);
+        const auto sigue = [&](const Line &tramo) {
+            return std::ranges::any_of(documento.at(tramo.start, cerca, CarasTodas), [&](Id cara) {
+                return ExtremoEnPunto(tramo.start, documento[cara]).has_value();
+            });
+        };
+        if (tomado.empty() || std::ranges::any_of(tomado, sigue)) continue;
+        if (const auto paso = pasoDeSusMuros(cambios, documento[id])) PierdeMuros(documento, id, *paso);
+        RehaceRecubrimiento(documento, id);
     }
 }
 
@@ -103,6 +147,7 @@ void cierraPilares(Document &documento, const std::vector<Cambio> &cambios) {
 void AjustaPilares(Document &documento, const std::vector<Cambio> &todos, const std::vector<Cambio> &cambios) {
     ajustaPilares(documento, todos);
     juntaRecubrimientosSueltos(documento, cambios);
+    dejaPilaresFijos(documento, todos);
     cierraPilares(documento, todos);
 }
 

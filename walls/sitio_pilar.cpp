@@ -417,25 +417,14 @@ void OlvidaSitio(Document &documento, Id pilar) {
     documento.change(pilar, [](Entity &e) { e.editProperties([](Properties &p) { p.removeAll(memoria); }); });
 }
 
-void DevuelveSitio(Document &documento, const Entity &pilar) {
-    const auto medidas = medidasDe(documento, pilar);
-    if (!medidas) return;
-    Undo paso(documento);
-    const Transform ahora = placement(*pilar.as<Insert>(), {});
-    quitaRecubrimiento(documento, *medidas, ahora);
-    const Memoria recordada = memoriaDe(pilar);
-    const std::vector<Point> &puntos = recordada.puntos;
-    // Moved or turned without its wall it left the gap where it stood; a copy leaves that of the first pillar alone.
-    const Transform antes = recordada.antes.value_or(ahora);
-    const bool movido = !mismoSitio(antes, ahora) && !hayOtroPilar(documento, antes(Point{}), pilar.id);
-    const Transform atras = antes * ahora.inverse();
-    if (movido) quitaRecubrimiento(documento, *medidas, antes);
+// What a pillar remembers of walls, there or where it stood before.
+static void devuelveMuros(Document &documento, const std::vector<Point> &puntos, const std::optional<Transform> &atras) {
     for (std::size_t i = puntos.size() / 6; i-- > 0;) {
         const Point *p = &puntos[6 * i];
         Id una = rellena(documento, {p[0], p[1], p[2]}), otra = rellena(documento, {p[3], p[4], p[5]});
-        if (movido && !una && !otra) {
-            una = rellena(documento, {atras(p[0]), atras(p[1]), atras(p[2])});
-            otra = rellena(documento, {atras(p[3]), atras(p[4]), atras(p[5])});
+        if (atras && !una && !otra) {
+            una = rellena(documento, {(*atras)(p[0]), (*atras)(p[1]), (*atras)(p[2])});
+            otra = rellena(documento, {(*atras)(p[3]), (*atras)(p[4]), (*atras)(p[5])});
         }
         if (!una || !otra || una == otra || documento[una].kind() != documento[otra].kind()) continue;
         EnlazaCarasMuro(documento, una, otra);
@@ -449,6 +438,35 @@ void DevuelveSitio(Document &documento, const Entity &pilar) {
                         (!suya || EntidadEnlazada(documento, *suya) != documento.find(punto)))
                         documento.remove(punto);
     }
+}
+
+void DevuelveSitio(Document &documento, const Entity &pilar) {
+    const auto medidas = medidasDe(documento, pilar);
+    if (!medidas) return;
+    Undo paso(documento);
+    const Transform ahora = placement(*pilar.as<Insert>(), {});
+    quitaRecubrimiento(documento, *medidas, ahora);
+    const Memoria recordada = memoriaDe(pilar);
+    // Moved or turned without its wall it left the gap where it stood; a copy leaves that of the first pillar alone.
+    const Transform antes = recordada.antes.value_or(ahora);
+    const bool movido = !mismoSitio(antes, ahora) && !hayOtroPilar(documento, antes(Point{}), pilar.id);
+    const Transform atras = antes * ahora.inverse();
+    if (movido) quitaRecubrimiento(documento, *medidas, antes);
+    devuelveMuros(documento, recordada.puntos, movido ? std::optional(atras) : std::nullopt);
     OlvidaSitio(documento, pilar.id);
     paso.commit();
+}
+
+void PierdeMuros(Document &documento, Id pilar, Point paso) {
+    const Entity suya = documento[pilar];
+    Undo obra(documento);
+    devuelveMuros(documento, memoriaDe(transformed(suya, Transform::move(paso))).puntos, {});
+    documento.change(pilar, [&](Entity &e) {
+        e.editProperties([&](Properties &p) {
+            p.removeAll(memoria);
+            for (const Point punto : postura(placement(*suya.as<Insert>(), {})))
+                p.add(memoria, punto);
+        });
+    });
+    obra.commit();
 }

@@ -35,6 +35,8 @@ void AsientaPilar(engine::Document &documento, engine::Id pilar); // it has come
 void OlvidaSitio(engine::Document &documento, engine::Id pilar);  // of a copy: the place is that of the first one
 // Its covering goes too. The pillar may be erased already.
 void DevuelveSitio(engine::Document &documento, const engine::Entity &pilar);
+// Its walls have gone by that much, and it has stayed: they are whole there.
+void PierdeMuros(engine::Document &documento, engine::Id pilar, engine::Point paso);
 
 namespace etiqueta {
 inline const QString Recubrimiento = "RECUBRE"; // on the lines around a pillar: how far off it they lie
