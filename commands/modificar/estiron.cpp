@@ -340,9 +340,14 @@ std::vector<Id> Estiron::ahora(const Document &documento, const std::map<Id, boo
 }
 
 bool Estiron::mueveAlgo(const Document &documento) const {
-    Document copia(documento);
-    Undo paso(copia);
-    return !haz(copia, {0.01_m, 0.01_m}) || !StepObserver::soFar(copia).empty();
+    const Transform vuelta = derecha.inverse();
+    const auto mueve = [&](Point por) {
+        Document copia(documento);
+        Undo paso(copia);
+        return !haz(copia, vuelta(por) - vuelta(Point{})) || !StepObserver::soFar(copia).empty();
+    };
+    // A wall that the window hardly misses goes only straight across.
+    return mueve({0.01_m, 0.01_m}) || mueve({0.01_m, 0}) || mueve({0, 0.01_m});
 }
 
 std::vector<StepObserver::Touched> Estiron::prueba(const Document &documento, Point por) const {

@@ -7,6 +7,8 @@
 #include "piezas.h"
 #include "sitio_pilar.h"
 
+#include <set>
+
 using namespace engine;
 
 namespace {
@@ -122,17 +124,26 @@ Trecho trechoDe(const Document &documento, const Muro &muro, std::size_t lado, T
     return todo;
 }
 
-// Whether the window takes only a part of what goes on in line behind that end of a wall.
+// Whether the window takes only a part of what goes on in line behind that end of a wall. What begins beyond one that
+// crosses it may stay.
 bool tuerceDetras(const Document &documento, const Muro &muro, Point fin, Point otro,
                   const std::function<bool(Point)> &dentro) {
     bool van = false, quedan = false;
+    const Point rumbo = Unidad(fin - otro);
     RecorrePiezas(documento, muro, Tras::Todo, [&](const Muro &pieza) {
         if (!EnLinea(muro.caras[0], pieza.caras[0]) && !EnLinea(muro.caras[0], pieza.caras[1])) return false;
+        const std::array finales{FinalDe(pieza, 0), FinalDe(pieza, 1)};
+        const auto lejos = [&](int k) { return dot(midpoint(finales[k][0], finales[k][1]) - fin, rumbo); };
+        const auto queda = [&](int k) { // less than a quarter goes, too
+            return std::ranges::none_of(finales[k], dentro) &&
+                   !dentro(finales[k][0] + (finales[1 - k][0] - finales[k][0]) * 0.25);
+        };
+        const int junto = lejos(1) < lejos(0);
+        if (queda(1 - junto) && acabaEnCara(documento, pieza, finales[junto][0], finales[junto][1])) return false;
         for (const int extremo : {0, 1}) {
-            const std::array final = FinalDe(pieza, extremo);
-            if (dot(midpoint(final[0], final[1]) - fin, Unidad(fin - otro)) < -cerca) continue;
-            van |= std::ranges::all_of(final, dentro);
-            quedan |= std::ranges::none_of(final, dentro);
+            if (lejos(extremo) < -cerca) continue;
+            van |= std::ranges::all_of(finales[extremo], dentro);
+            quedan |= queda(extremo);
         }
         return true;
     });
@@ -181,6 +192,18 @@ std::vector<EntityPtr> jambasVacias(const Document &documento, std::span<const I
     for (const Id id : ids)
         if (EsMocheta(documento[id]) && AberturasEntre(documento, {id}).empty()) jambas.push_back(documento.find(id));
     return jambas;
+}
+
+// Whether something lies in the one window, or a wall ends there, and not in the other one.
+bool pierde(const Document &documento, const Box &antes, const Box &despues, const Transform &derecha) {
+    if (despues.contains(antes)) return false;
+    const Transform vuelta = derecha.inverse();
+    const auto fuera = [&](Point p) { return antes.contains(derecha(p)) && !despues.contains(derecha(p)); };
+    for (const Id id : documento.in(vuelta(antes), Reach::Crossing, CarasLibres))
+        if (std::ranges::any_of(ExtremosCara(documento[id]), fuera)) return true;
+    const std::vector<Id> quedan = documento.in(vuelta(despues), Reach::Inside);
+    const std::set<Id> dentro(quedan.begin(), quedan.end());
+    return std::ranges::any_of(documento.in(vuelta(antes), Reach::Inside), [&](Id id) { return !dentro.contains(id); });
 }
 
 } // namespace
@@ -313,19 +336,24 @@ Box ConEnteros(const Document &documento, const Box &ventana, const Transform &d
         enteros.push_back(entero.grown(cerca));
     }
     if (enteros.empty()) return ventana;
-    Box mayor = ventana;
+    Box mayor = ventana, juntos;
     for (const Box &entero : enteros)
-        mayor.add(entero);
-    const auto deOtroHueco = [&](Point p) { // a door goes where its middle does, with both jambs
-        return std::ranges::any_of(documento.at(p, cerca, MochetasLibres), [&](Id id) {
-            const auto hueco = AberturasEntre(documento, {id}).empty() ? std::nullopt : EntreMochetas(documento, id);
-            return hueco && !mayor.contains(derecha(midpoint(FinalDe(*hueco, 0)[0], FinalDe(*hueco, 1)[1])));
-        });
-    };
+        mayor.add(entero), juntos.add(entero);
+    // What else ends there stays: the window draws back from it on that side, unless it would leave something out.
+    const Point rumbo = Unidad(derecha(paso) - derecha(Point{}));
+    double Point::*eje = std::abs(rumbo.x) > std::abs(rumbo.y) ? &Point::x : &Point::y;
     for (const Id id : documento.in(derecha.inverse()(mayor), Reach::Crossing, CarasLibres))
-        for (const Point p : ExtremosCara(documento[id]))
-            if (mayor.contains(derecha(p)) && !dentro(p) && !deOtroHueco(p) &&
-                std::ranges::none_of(enteros, [&](const Box &entero) { return entero.contains(derecha(p)); }))
+        for (const Point p : ExtremosCara(documento[id])) {
+            const Point aqui = derecha(p);
+            if (!mayor.contains(aqui) || dentro(p) ||
+                std::ranges::any_of(enteros, [&](const Box &entero) { return entero.contains(aqui); }))
+                continue;
+            if (aqui.*eje < juntos.min.*eje)
+                mayor.min.*eje = aqui.*eje + cerca;
+            else if (aqui.*eje > juntos.max.*eje)
+                mayor.max.*eje = aqui.*eje - cerca;
+            else
                 return ventana;
-    return mayor;
+        }
+    return pierde(documento, ventana, mayor, derecha) ? ventana : mayor;
 }
