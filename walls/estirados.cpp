@@ -535,8 +535,10 @@ static std::vector<Entity> conEsquinas(const Document &documento, Id cara, int e
         const std::array enfrente = FinalDe(sitio, 1);
         const Point eje = Unidad(enfrente[0] - sitio.caras[0].start);
         const std::vector<Id> suyas = AberturasEntre(documento, {mocheta});
-        if (suyas.empty() && dot(hasta - enfrente[0], eje) > -cerca) return {documento[cara]};
-        if (suyas.empty() || std::abs(cross(hasta - desde, eje)) > cerca) continue;
+        hasta = desde + eje * dot(hasta - desde, eje); // both sides of the opening stay in line
+        if (MismoPunto(hasta, desde) || (suyas.empty() && dot(hasta - enfrente[0], eje) > -cerca))
+            return {documento[cara]};
+        if (suyas.empty()) continue;
         aberturas = suyas; // a door keeps its width: it goes along
         esquinas.insert(esquinas.end(), enfrente.begin(), enfrente.end());
     }
