@@ -234,7 +234,7 @@ static std::vector<Recinto> copiasDeAntes() {
     return leeRecintos(Consulta(ModuloDatosMedicion().base, Lado::Proyecto, sql::CopiasDeAntes));
 }
 
-static void avisaDeCambios(const engine::Document &documento) {
+static std::vector<Recinto> porMedirOtraVez(const engine::Document &documento) {
     std::vector<Recinto> todos = dibujados(Cambiados(documento));
     if (const std::vector<Recinto> copias = copiasDeAntes(); !copias.empty()) {
         std::unordered_set<qint64> medidos;
@@ -243,7 +243,7 @@ static void avisaDeCambios(const engine::Document &documento) {
         std::ranges::copy_if(copias, std::back_inserter(todos),
                              [&](const Recinto &copia) { return medidos.contains(*copia.Marca); });
     }
-    avisaDeCambios(todos);
+    return todos;
 }
 
 // Its name stands elsewhere now, where it is still to be measured: the nearest one is no room of the same name next
@@ -346,6 +346,7 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
             return;
     }
     const Anteriores antes(modulo.base, vacia, QChar(lugar.clase));
+    const bool faltaba = !porMedirOtraVez(documento).empty();
     Tomado tomado;
     TomaHecha toma;
     std::int32_t marca = 0;
@@ -373,9 +374,9 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     if (!tomado.olvidadas.isEmpty())
         FIni->AnadeHistorial(Traduce("Sin referencia, que otras de su clase llevan; asígnela y mida otra vez:") + ' ' +
                              tomado.olvidadas.join(", "));
-    if (const auto otros =
-            TambienMedidos(modulo, documento, medidos, {.IdRecinto = tomado.recinto, .Marca = marca}, false);
-        !otros.empty())
+    const auto otros =
+        TambienMedidos(modulo, documento, medidos, {.IdRecinto = tomado.recinto, .Marca = marca}, false);
+    if (!otros.empty())
         FIni->AnadeHistorial(Traduce("Parte de este lugar sigue medida también en:") + ' ' + nombres(modulo, otros));
     std::vector<std::int32_t> fuera;
     if (vacia.IdRecinto) fuera.push_back(marca);
@@ -411,6 +412,9 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
             std::ranges::copy(dibujados({medido.marca}), std::back_inserter(copias));
     avisaDeCambios(copias);
     quitaLosIdos(dibujo, modulo);
+    const bool sinAvisos = otros.empty() && tomado.ajena.isEmpty() && tomado.olvidadas.isEmpty();
+    if (faltaba && sinAvisos && porMedirOtraVez(documento).empty()) // what was said of others holds no more
+        FIni->AnadeHistorial(Traduce("No queda nada por medir otra vez"));
 }
 
 static void avisaDePendientes(TForm1 *dibujo) {
@@ -423,7 +427,7 @@ static void avisaDePendientes(TForm1 *dibujo) {
         },
         Qt::QueuedConnection);
     recuperaLugares(*dibujo, base);
-    avisaDeCambios(dibujo->documento());
+    avisaDeCambios(porMedirOtraVez(dibujo->documento()));
     const auto otro = [&](std::int32_t marca, const QString &linde) {
         return Dato<int>(base, Lado::Proyecto, sql::MedidoEnOtroPlano, marca, linde) > 0;
     };
@@ -445,7 +449,7 @@ void RegistraToma(Registro &registro) {
             cambiados.insert(cambiados.end(), otros.begin(), otros.end());
         if (cambiados.empty()) return;
         anadeCambiados(documento, cambiados);
-        if (seMide) avisaDeCambios(documento);
+        if (seMide) avisaDeCambios(porMedirOtraVez(documento));
     };
     registro.dibujoActivado += [](TForm1 &dibujo) { avisaDePendientes(&dibujo); };
     registro.dibujoAbierto += [](TForm1 &dibujo) { // also where another one was open, whose undo has gone
