@@ -179,13 +179,18 @@ bool sonOtros(const Document &documento, const Nota &escrita, const QStringList 
     return en(comunes, [&](const QString &capa) { return !capas.contains(capa); }) || en(escrita.lazos, suya);
 }
 
+// The room around that point was for the greater part measured there.
+bool esDeAlli(const Document &documento, const std::vector<Loop> &alli, Point punto) {
+    const auto recinto = ContornoAlrededor(documento, punto);
+    const std::vector<Loop> es = recinto ? EnMetros({Lugar::Recinto, Bordes(*recinto)}) : std::vector<Loop>();
+    return recinto && areaComun(es, alli) > 0.5 * AreaDe(es);
+}
+
 // The room that was measured there is beside the new one now, and only smaller. Else other walls have moved, too.
 bool quedaAlLado(const Document &documento, const std::vector<Loop> &alli, const std::vector<Loop> &aqui) {
     std::vector<Loop> resto = alli;
     resto.emplace_back(aqui.front()).cutOut = true;
-    const auto recinto = ContornoAlrededor(documento, EnMedio(resto) * (1 / ajustes.metrosPorUnidad()));
-    const std::vector<Loop> es = recinto ? EnMetros({Lugar::Recinto, Bordes(*recinto)}) : std::vector<Loop>();
-    return recinto && areaComun(es, alli) > 0.5 * AreaDe(es);
+    return esDeAlli(documento, alli, EnMedio(resto) * (1 / ajustes.metrosPorUnidad()));
 }
 
 // How much of the room that was measured there others have taken, which were measured after their walls had come: until
@@ -496,6 +501,13 @@ std::optional<Polyline> ContornoMedido(const Document &documento, std::int32_t m
             return borde;
         }
     return {};
+}
+
+bool EsDeLoMedido(const Document &documento, std::int32_t marca, Point punto) {
+    return std::ranges::any_of(NotasDe(documento), [&](const Nota &escrita) {
+        return escrita.es(Lugar::Recinto) && escrita.marca() == marca &&
+               esDeAlli(documento, SinLoSuelto(escrita.lazos, true), punto);
+    });
 }
 
 void CambiaLugares(Document &documento, std::int32_t uno, std::int32_t otro) {

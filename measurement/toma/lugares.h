@@ -31,6 +31,8 @@ bool MedidoEnOtroSitio(const engine::Document &documento, std::int32_t marca, co
 bool EntreLosMedidos(const engine::Document &documento, std::int32_t marca, const Lugar &trozo);
 // Around where that room was measured; none: nowhere in this drawing.
 std::optional<engine::Polyline> ContornoMedido(const engine::Document &documento, std::int32_t marca);
+// Whether the room around that point is that one, or was part of it.
+bool EsDeLoMedido(const engine::Document &documento, std::int32_t marca, engine::Point punto);
 // Each of the two rooms is now where the other one was measured.
 void CambiaLugares(engine::Document &documento, std::int32_t uno, std::int32_t otro);
 // `marcas` show it to the user. `fuera`: rooms that are there no more. Gives what it notes.

@@ -86,11 +86,14 @@ bool pide(const RecintoMedido &medido, const Recinto &aqui, qint64 llamado, Opci
     return EsperaToma(dialogo);
 }
 
-// Its name is written where it was measured, beside this place.
-bool sigueAlLado(const Document &documento, std::int32_t suya, const QString &nombre, const Polyline &aqui) {
+// Its name is written where it was measured, beside this place. `suyo`: and in a part of it, not in a neighbour to which
+// a wall has passed the name.
+bool sigueAlLado(const Document &documento, std::int32_t suya, const QString &nombre, const Polyline &aqui,
+                 bool suyo = false) {
     const auto alli = ContornoMedido(documento, suya);
     return alli && std::ranges::any_of(DondeSeEscribe(documento, nombre), [&](Point p) {
-               return curves::inside(*alli, p) && !curves::inside(aqui, p);
+               return curves::inside(*alli, p) && !curves::inside(aqui, p) &&
+                      (!suyo || EsDeLoMedido(documento, suya, p));
            });
 }
 
@@ -113,8 +116,8 @@ Recinto comoSeLlama(Modulo &modulo, Document &documento, const std::vector<Medid
                     const Polyline &lugar) {
     Recinto aqui = RecintoEn(modulo, medidos);
     if (nombre == aqui.TextoCorto) return aqui; // also where another one is called so
-    if (!nombre.isEmpty() && aqui.Marca && aqui.IdPlanta == modulo.listas.T_Plantas.actual() &&
-        sigueAlLado(documento, std::int32_t(*aqui.Marca), aqui.TextoCorto, lugar))
+    if (aqui.Marca && aqui.IdPlanta == modulo.listas.T_Plantas.actual() &&
+        sigueAlLado(documento, std::int32_t(*aqui.Marca), aqui.TextoCorto, lugar, nombre.isEmpty()))
         aqui = {}; // a wall has parted this one from it
     const auto otro = Lee<Recinto>(modulo.base, Lado::Proyecto, RecintoMedidoComo(modulo, nombre));
     if (!otro || !otro->Marca || !aqui.Marca || otro->IdRecinto == aqui.IdRecinto || otro->IdPlanta != aqui.IdPlanta)
