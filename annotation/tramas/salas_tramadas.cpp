@@ -23,6 +23,7 @@ private:
     bool sigue(std::size_t cual); // false: it filled none
     void siguePilares(const Pieza &recinto);
     bool seCierra(const Contorno &uno, const Pieza &abierto, bool &sola) const;
+    bool junta(const Contorno &uno, const Pieza &recinto) const;
     bool tieneOtro(const Contorno &uno, const Pieza &recinto) const;
     void sigueEsquinas(std::size_t cual);
 
@@ -98,6 +99,9 @@ bool Salas::sigue(std::size_t cual) {
             return true;
         }
     }
+    if (const auto entera = std::ranges::find_if(son, [&](const Contorno &uno) { return junta(uno, recinto); });
+        entera != son.end())
+        son = {Contorno(*entera)};
     QuitaAjenos(son, recinto, antes.documento);
     if (son.empty()) // all its walls were made anew
         if (auto alli = ContornoAlrededor(ahora.documento, EnMedio({recinto.lazo}));
@@ -154,6 +158,15 @@ bool Salas::seCierra(const Contorno &uno, const Pieza &abierto, bool &sola) cons
     return sola || std::ranges::any_of(alBorde, [&](Id cara) {
                return ahora.caras.contains(cara) && ahora.tieneMuro(cara) && (!antes.tieneMuro(cara) || llega(cara));
            });
+}
+
+// Whether it is one now out of that room and others with the same floor, which may be much larger.
+bool Salas::junta(const Contorno &uno, const Pieza &recinto) const {
+    if (AreaComun(uno, recinto.lazo) < 0.95 * curves::area(recinto.borde)) return false;
+    double llena = 0;
+    for (const Pieza &una : *plan.delMismo)
+        if (!una.lazo.cutOut) llena += AreaComun(uno, una.lazo);
+    return llena > 0.9 * AreaDe(uno);
 }
 
 // Whether it has taken in a whole room that neither this hatch filled nor one that looks like it.
