@@ -122,21 +122,30 @@ void dejaPilaresFijos(Document &documento, const std::vector<Cambio> &cambios) {
     }
 }
 
+// A locked one is left alone only in a wall that is locked too.
+bool seRodea(const Document &documento, const Entity &pilar) {
+    const auto fija = [&](const Entity &entidad) { return documento.layers()[entidad.layer].locked; };
+    return !fija(pilar) || std::ranges::none_of(TomadoPor(pilar), [&](const Line &tramo) {
+        return std::ranges::any_of(documento.at(tramo.start, cerca, CarasTodas),
+                                   [&](Id cara) { return fija(documento[cara]); });
+    });
+}
+
 // Pillars at which a wall ended that has gone, or to which one has come, or come back.
 void cierraPilares(Document &documento, const std::vector<Cambio> &cambios) {
     std::set<Id> cruzados, pilares;
     for (const Cambio &cambio : cambios)
         if (cambio.after && EsCaraMuro(*cambio.after))
-            for (const Id id : documento.in(curves::box(cambio.after->shape), Reach::Crossing, PilaresLibres))
-                cruzados.insert(id);
+            for (const Id id : documento.in(curves::box(cambio.after->shape), Reach::Crossing, PilaresTodos))
+                if (seRodea(documento, documento[id])) cruzados.insert(id);
     for (const Id id : cruzados)
         if (!CortaCruzados(documento, id)) pilares.insert(id);
     for (const Cambio &cambio : cambios)
         for (const EntityPtr &cara : {cambio.before, cambio.after}) {
             if (!cara || !EsCaraMuro(*cara)) continue;
             for (const Point fin : ExtremosCara(*cara))
-                for (const Id id : documento.in(Box(fin, fin).grown(0.1_m), Reach::Crossing, PilaresLibres))
-                    pilares.insert(id);
+                for (const Id id : documento.in(Box(fin, fin).grown(0.1_m), Reach::Crossing, PilaresTodos))
+                    if (seRodea(documento, documento[id])) pilares.insert(id);
         }
     for (const Id id : pilares)
         RehaceRecubrimiento(documento, id);
