@@ -285,16 +285,17 @@ bool rotula(const Entity &texto, const std::optional<Contorno> &recinto) {
     return LeeSuperficie(uno.string) && Contiene(recinto, uno.position) && DiceArea(texto, recinto);
 }
 
-// A room was copied with its area, which is another one where it has come: nothing else tells it there. In the table of
-// a plan, whose cells have no walls, it stays as it is.
+// A room was copied with its area, which is another one where it has come, or still open there: nothing else tells it.
+// In the table of a plan, whose cells have no walls, it stays as it is.
 bool vinoConSuRecinto(const Document &antes, const Document &ahora, const Entity &copia,
                       const std::optional<Contorno> &recinto, const std::vector<Id> &textos) {
     const Text &texto = *TextoDe(copia);
-    if (!recinto || CarasAlrededor(ahora, Pieza(recinto->lazos.front())).empty()) return false;
+    if (recinto && CarasAlrededor(ahora, Pieza(recinto->lazos.front())).empty()) return false;
     if (std::ranges::any_of(textos, [&](Id id) { return rotula(ahora[id], recinto); })) return false;
     return std::ranges::any_of(antes.all({.kinds = {copia.kind()}}, antes.model()), [&](Id id) {
         const Text &otro = *TextoDe(antes[id]);
-        return otro.string == texto.string && DiceArea(antes[id], ContornoAlrededor(antes, otro.position));
+        const auto vale = [&] { return DiceArea(antes[id], ContornoAlrededor(antes, otro.position)); };
+        return otro.string == texto.string && !EsperaAparte(antes[id]) && (Espera(antes[id]) || vale());
     });
 }
 
@@ -446,8 +447,8 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
             rotulo.esperaba = Espera(*viejo) || diceConLoOculto(*viejo, antes, entero);
             if (rotulo.llevado) rotulo.ahora = SalaAlrededor(vista, rotulo.donde); // not into the cell of a table
         } else if (!viejo && !soloTextos) {
-            rotulo.esperaba = rotulo.llevado =
-                vinoConSuRecinto(antes, vista, documento[rotulo.id], rotulo.ahora, textos);
+            rotulo.esperaba = vinoConSuRecinto(antes, vista, documento[rotulo.id], rotulo.ahora, textos);
+            rotulo.llevado = rotulo.esperaba && rotulo.ahora;
         }
         if (!rotulo.esperaba) PonEspera(documento, rotulo.id, false);
         return !rotulo.esperaba;
