@@ -218,14 +218,17 @@ std::vector<Id> esquinaEn(const Document &documento, const Muro &muro, Point p) 
 std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
     if (const Box mayor = ConEnteros(documento, ventana, derecha, por); !(mayor == ventana)) {
         std::set<Id> todas(ids.begin(), ids.end());
+        std::erase_if(todas, [&](Id id) { // it is for the walls that the window has grown
+            const Insert *bloque = documento[id].as<Insert>();
+            return bloque && !ventana.contains(derecha(bloque->position));
+        });
         std::vector<Id> mochetas;
         for (const Id id : documento.in(derecha.inverse()(mayor), Reach::Crossing, LineasDeMuro))
             if (todas.insert(id).second && EsMocheta(documento[id]) && EntidadEnlazada(documento, documento[id]))
                 mochetas.push_back(id);
-        const std::vector<Id> aberturas = AberturasEntre(documento, mochetas);
-        todas.insert(aberturas.begin(), aberturas.end());
-        const Estiron entero{mayor, derecha, base, {todas.begin(), todas.end()}, jambas};
-        return entero.haz(documento, por);
+        for (const Id id : AberturasEntre(documento, mochetas))
+            todas.insert(id);
+        return Estiron{mayor, derecha, base, {todas.begin(), todas.end()}, jambas}.haz(documento, por);
     }
     const auto dentro = [&](Point p) { return ventana.contains(derecha(p)); };
     const std::vector<OtroFrente> otros = OtrosFrentes(documento, dentro, ids, por);
