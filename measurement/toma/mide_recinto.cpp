@@ -86,8 +86,8 @@ bool pide(const RecintoMedido &medido, const Recinto &aqui, qint64 llamado, Opci
     return EsperaToma(dialogo);
 }
 
-// Its name is written where it was measured, beside this place. `suyo`: and in a part of it, not in a neighbour to which
-// a wall has passed the name.
+// Its name is written where it was measured, beside this place. `suyo`: and in a part of it, not in a neighbour to
+// which a wall has passed the name.
 bool sigueAlLado(const Document &documento, std::int32_t suya, const QString &nombre, const Polyline &aqui,
                  bool suyo = false) {
     const auto alli = ContornoMedido(documento, suya);
