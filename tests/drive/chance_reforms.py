@@ -22,6 +22,7 @@ class Reform:
     def __init__(self, chance):
         self.was = House(chance)
         self.hidden, self.locked = set(), set()
+        self.open = False
 
     def layers(self, current, hidden=(), locked=()):
         """what is hidden and locked from now on"""
@@ -53,8 +54,12 @@ def picked(house, name, dump):
     return [line for line in erase(house, name, seen(dump, NEW)) if line.startswith("@click")]
 
 
-def tear(reform, name, dump):
+def tear(reform, name, dump, paste=True):
+    """without pasting, its joints stay open where it is hidden"""
     pieces = picked(reform.was, name, dump)
+    reform.open |= not paste
+    if not paste:
+        return [*reform.layers("0", {*NEW, "Actual"}), *pieces, "@set Combocapas Derribo", "@key Escape"]
     return [*reform.layers("0", {*NEW, "Actual"}), *pieces, "@set Combocapas Derribo", "@key Ctrl+X", "@key Escape",
             *reform.layers("Derribo", {*NEW, "Actual"}, {"0"}), "@press Pegar en el sitio", "@key Escape",
             *FILL, *pieces[:2], "@key Return", "@key Escape"]
@@ -113,7 +118,7 @@ def change(reform, chance, dump):
     if kind == "tear" and len(both) > 1:
         name = chance.choice(sorted(both))
         rest = chance_plans.join(now, name, seen(dump, OLD))
-        return rest and tear(reform, name, dump) + reform.layers("Nuevo", OLD, {"0"}) + on("Nuevo", "Reformado", rest)
+        return rest and tear(reform, name, dump, chance.random() < 0.5) + reform.layers("Nuevo", OLD, {"0"}) + on("Nuevo", "Reformado", rest)
     if kind == "keep" and torn:
         name = chance.choice(sorted(torn))
         at = was.parts[name]
@@ -137,7 +142,8 @@ def change(reform, chance, dump):
 
 def wrong(reform, dump):
     return {f"{state}: {one}" for state, house, other in (("before", reform.was, NEW), ("after", reform.now, OLD))
-            for one in chance_plans.wrong(house, seen(dump, other), rest=True)}
+            for one in chance_plans.wrong(house, seen(dump, other), rest=True)
+            if not (reform.open and re.match("open end|walls", one))}
 
 
 if __name__ == "__main__":
