@@ -251,18 +251,13 @@ bool SitiosEnMuros::llevaba(const Cambio &cambio, Point p) const {
             !esDeOtra(*CaraDe(cara.shape), p) && std::ranges::none_of(caras, enSuLinea));
 }
 
-std::array<Line, 2> CantosDeHueco(const Line &mocheta, const Line &otra) {
-    const bool alReves = dot(mocheta.end - mocheta.start, otra.end - otra.start) < 0;
-    return {Line{mocheta.start, alReves ? otra.end : otra.start}, Line{mocheta.end, alReves ? otra.start : otra.end}};
-}
-
 // What runs from jamb to jamb where a face is open, as it is now; not that of an opening that has left the place.
 std::optional<Cara> SitiosEnMuros::cantoDeHueco(Point p) const {
     if (!documento.at(p, cerca, CarasTodas).empty()) return {};
     for (const auto &[id, mocheta] : mochetas) {
         const auto otra = mochetas.find(mocheta->properties().find(etiqueta::Mocheta)->handle());
         if (otra == mochetas.end()) continue;
-        for (const Line &canto : CantosDeHueco(*mocheta->as<Line>(), *otra->second->as<Line>())) {
+        for (const Line &canto : EntreMochetas(*mocheta->as<Line>(), *otra->second->as<Line>()).caras) {
             if (curves::nearest(canto, p)->distance >= cerca) continue;
             const auto va = [&](const Entity &suya, Point fin) { // with its wall, when the opening is gone
                 return enHueco(suya, fin).value_or(enMuro(fin, {}));

@@ -57,9 +57,6 @@ private:
     mutable std::optional<std::map<engine::Id, Muros>> relevos{};
 };
 
-// What runs from jamb to jamb, on both sides of the wall.
-std::array<engine::Line, 2> CantosDeHueco(const engine::Line &mocheta, const engine::Line &otra);
-
 // The walls of a drawing have come to rest, once for all that tells about them.
 inline Momento<TForm1 &, const std::vector<engine::StepObserver::Touched> &, const SitiosEnMuros &> murosAsentados;
 // New ones have come in the place of walls that only other plans show.

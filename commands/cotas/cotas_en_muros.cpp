@@ -9,6 +9,7 @@
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "grupos_capas.h"
+#include "hueco_muro.h"
 #include "muros.h"
 #include "render/renderer.h"
 #include "sitios_en_muros.h"
@@ -84,7 +85,7 @@ std::vector<Shape> carasPerdidas(const Document &documento, const std::vector<Ca
             return enlace && c.before && !c.after && c.before->id == enlace->handle() && c.before->as<Line>();
         });
         if (otra == cambios.end()) continue;
-        for (const Line &canto : CantosDeHueco(*una, *otra->before->as<Line>()))
+        for (const Line &canto : EntreMochetas(*una, *otra->before->as<Line>()).caras)
             caras.push_back(canto);
     }
     return caras;
