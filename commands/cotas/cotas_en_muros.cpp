@@ -202,20 +202,20 @@ void siguenOcultas(Document &documento, const SitiosEnMuros &todos, std::vector<
 
 // A house that is mirrored or copied onto its party wall brings the dimension of that once more.
 void quitaRepetidas(Document &documento, const std::vector<Cambio> &cambios) {
-    const auto nueva = [&](Id id) {
-        return std::ranges::any_of(cambios, [&](const Cambio &c) { return !c.before && c.after->id == id; });
-    };
     const auto recta = [](const Entity &una) {
         const Dimension *cota = una.as<Dimension>();
         return cota && (cota->kind == Dimension::Linear || cota->kind == Dimension::Aligned) ? cota : nullptr;
     };
     if (std::ranges::none_of(cambios, [](const Cambio &c) { return !c.before && EsCaraMuro(*c.after); })) return;
+    std::set<Id> nuevas;
+    for (const Cambio &cambio : cambios)
+        if (!cambio.before) nuevas.insert(cambio.after->id);
     for (const Cambio &cambio : cambios) {
         const Dimension *esta = cambio.before ? nullptr : recta(*cambio.after);
         if (!esta || !documento.find(cambio.after->id)) continue;
         const Point desde = onItsLine(*esta, esta->first), hasta = onItsLine(*esta, esta->second);
         const auto repetida = [&](Id id) {
-            const Dimension *otra = nueva(id) ? nullptr : recta(documento[id]);
+            const Dimension *otra = nuevas.contains(id) ? nullptr : recta(documento[id]);
             if (!otra || otra->own != esta->own) return false;
             const Point una = onItsLine(*otra, otra->first), dos = onItsLine(*otra, otra->second);
             return (MismoPunto(una, desde) && MismoPunto(dos, hasta)) ||

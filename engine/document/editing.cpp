@@ -115,16 +115,16 @@ void stretch(Document &document, std::span<const Id> ids, const Box &window, Poi
     // remembers a thinner one under it.
     const Filter telling{.kinds = {Kind::Dimension, Kind::Text, Kind::Line}, .locked = false};
     for (const Id id : document.concerning(upright.inverse()(window), telling)) {
-        const auto &kept = document[id].properties().items;
-        std::vector<Property> items(kept.begin(), kept.end());
-        bool any = false;
-        for (Property &item : items)
-            if (Point *point = item.type == Property::MovingPosition ? std::get_if<Point>(&item.value) : nullptr;
-                point && window.contains(upright(*point)))
-                *point = *point + by, any = true;
-        if (any)
+        const auto goes = [&](const Property &item) {
+            const Point *point = item.type == Property::MovingPosition ? std::get_if<Point>(&item.value) : nullptr;
+            return point && window.contains(upright(*point));
+        };
+        if (std::ranges::any_of(document[id].properties().items, goes))
             document.change(id, [&](Entity &entity) {
-                entity.editProperties([&](Properties &p) { p.items = std::move(items); });
+                entity.extras.items.edit([&](std::vector<Property> &items) {
+                    for (Property &item : items)
+                        if (goes(item)) item.value = std::get<Point>(item.value) + by;
+                });
             });
     }
     step.commit();
