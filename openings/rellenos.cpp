@@ -77,9 +77,7 @@ private:
             const EntityPtr otra = jamba ? pareja(*jamba, etiqueta::Mocheta) : nullptr;
             if (!otra || !jamba->as<Line>() || !otra->as<Line>()) continue;
             const Muro antiguo = EntreMochetas(*jamba->as<Line>(), *otra->as<Line>());
-            if (!ContieneMuro(hueco, midpoint(midpoint(antiguo.caras[0].start, antiguo.caras[0].end),
-                                              midpoint(antiguo.caras[1].start, antiguo.caras[1].end))))
-                continue;
+            if (!ContieneMuro(hueco, midpoint(curves::middle(jamba->shape), curves::middle(otra->shape)))) continue;
             for (const auto &[cara, queda, alli] : paso) {
                 const EntityPtr una = cara && !queda && EsCaraMuro(*cara) ? quitada(cara->id) : nullptr;
                 const EntityPtr enfrente = una ? pareja(*una, etiqueta::Muro) : nullptr;
