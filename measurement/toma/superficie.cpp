@@ -154,8 +154,10 @@ void RegistraSuperficie(Registro &registro) {
     };
     murosAsentados += [](TForm1 &dibujo, const auto &cambios, const SitiosEnMuros &sitios) {
         const SuperficiesAlDia hecho = SiguenSuperficies(dibujo.documento(), cambios, sitios);
-        const int bien = std::max(hecho.nuevas, YaNoEsperan(dibujo.documento(), esperaban));
+        const int vuelven = YaNoEsperan(dibujo.documento(), esperaban), bien = std::max(hecho.nuevas, vuelven);
+        const int quedan = vuelven ? int(QueEsperan(dibujo.documento(), {Kind::Text, Kind::MultilineText}).size()) : 0;
+        const int dudosas = std::max(hecho.dudosas, quedan); // the user would take them for right again, too
         if (bien) FIni->AnadeHistorial(Traduce("Superficies puestas al día: %1").arg(bien));
-        if (hecho.dudosas) FIni->AnadeHistorial(Traduce("Superficies que ya no valen: %1").arg(hecho.dudosas));
+        if (dudosas) FIni->AnadeHistorial(Traduce("Superficies que ya no valen: %1").arg(dudosas));
     };
 }
