@@ -2,6 +2,7 @@
 
 #include "ajustes.h"
 #include "avisos.h"
+#include "capa_oculta.h"
 #include "cara.h"
 #include "caras_muro.h"
 #include "carpinteria.h"
@@ -254,7 +255,7 @@ static bool faltaSuMuro(const Document &documento, const std::vector<EntityPtr> 
         falta |= !suyas.empty();
         queda |= std::ranges::any_of(suyas, [&](Id id) {
             const Layer &capa = documento.layers()[documento[id].layer];
-            return capa.locked || capa.frozen || capa.off;
+            return capa.locked || EstaOculta(capa);
         });
     }
     return falta && (queda || !(hay && conPuerta));

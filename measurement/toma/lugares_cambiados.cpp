@@ -126,6 +126,17 @@ void siguenObjetos(Document &documento, const std::vector<Llevado> &objetos, Not
     }
 }
 
+// What is new on some layers, or has come to them from others.
+template <class Suya>
+std::vector<EntityPtr> venidos(const Document &documento, const std::vector<StepObserver::Touched> &cambios,
+                               const Suya &deEsas) {
+    std::vector<EntityPtr> todos;
+    for (const auto &[antes, ahora, espacio] : cambios)
+        if (ahora && espacio == documento.model() && deEsas(*ahora) && !(antes && deEsas(*antes)))
+            todos.push_back(ahora);
+    return todos;
+}
+
 // One more of those that are taken away or put in: it comes from another layer, or is like those that were measured,
 // which were all of theirs.
 bool sonMas(const Document &documento, const Nota &escrita, const std::vector<StepObserver::Touched> &cambios) {
@@ -138,10 +149,7 @@ bool sonMas(const Document &documento, const Nota &escrita, const std::vector<St
         const Loop marco = EnMetros({Lugar::Objetos, {MarcoDe(documento, una)}}).front();
         return std::ranges::any_of(escrita.lazos, [&](const Loop &lazo) { return iguales(lazo, marco); });
     };
-    std::vector<EntityPtr> nuevos;
-    for (const auto &[antes, ahora, espacio] : cambios)
-        if (ahora && espacio == documento.model() && deEsas(*ahora) && !(antes && deEsas(*antes)))
-            nuevos.push_back(ahora);
+    const std::vector<EntityPtr> nuevos = venidos(documento, cambios, deEsas);
     if (nuevos.empty()) return false;
     const auto llegado = [&](const EntityPtr &uno) {
         return std::ranges::any_of(cambios, [&](const auto &c) { return c.before && c.after == uno; });
@@ -149,7 +157,7 @@ bool sonMas(const Document &documento, const Nota &escrita, const std::vector<St
     bool alguno = std::ranges::any_of(nuevos, llegado);
     for (const Id id : documento.all({.kinds = {Kind::Insert}, .unseen = true}, documento.model())) {
         const Entity &una = documento[id];
-        if (!deEsas(una) || std::ranges::count(nuevos, id, [](const EntityPtr &n) { return n->id; })) continue;
+        if (!deEsas(una) || std::ranges::count(nuevos, id, &Entity::id)) continue;
         if (!medido(una)) return false;
         alguno |= std::ranges::any_of(nuevos, [&](const EntityPtr &n) { return midenIgual(*n, una); });
     }
@@ -387,15 +395,12 @@ bool haCrecido(const Document &documento, const Nota &escrita, const std::vector
         return std::ranges::any_of(documento.in(aqui, Reach::Crossing, caras, 0, documento.model()),
                                    [&](Id id) { return !deEsas(documento[id]); });
     };
-    std::vector<EntityPtr> nuevas;
-    for (const auto &[antes, ahora, espacio] : cambios)
-        if (ahora && espacio == documento.model() && deEsas(*ahora) && !(antes && deEsas(*antes)) && !medida(*ahora))
-            nuevas.push_back(ahora);
+    std::vector<EntityPtr> nuevas = venidos(documento, cambios, deEsas);
+    std::erase_if(nuevas, [&](const EntityPtr &una) { return medida(*una); });
     if (std::ranges::none_of(nuevas, [&](const EntityPtr &una) { return enOtros(*una); })) return false;
     const auto contadas = [&](const Filter &cuales) {
         return std::ranges::all_of(documento.all(cuales, documento.model()), [&](Id id) {
-            return !deEsas(documento[id]) || std::ranges::count(nuevas, id, [](const EntityPtr &n) { return n->id; }) ||
-                   medida(documento[id]);
+            return !deEsas(documento[id]) || std::ranges::count(nuevas, id, &Entity::id) || medida(documento[id]);
         });
     };
     return contadas(caras) && contadas({.kinds = {Kind::Insert}, .unseen = true});
