@@ -367,6 +367,10 @@ void press(const QString &name) {
 }
 
 void set(const QString &name, const QString &text) {
+    if (const QAction *action = findAction(name); action && action->isCheckable()) {
+        if (action->isChecked() != (text == "1")) press(name);
+        return;
+    }
     const Control control = findControl(name);
     QWidget *widget = control.widget;
     if (!control.cell.isEmpty()) return setCell(control, text);
