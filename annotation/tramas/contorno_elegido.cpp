@@ -10,7 +10,6 @@
 #include "elementos_activos.h"
 #include "figuras.h"
 #include "geometry/curves.h"
-#include "grupos_capas.h"
 #include "lectura/plano_ajeno.h"
 #include "lectura/recinto.h"
 #include "muros.h"

@@ -5,7 +5,6 @@
 #include "arbol.h"
 #include "avisos.h"
 #include "calidades.h"
-#include "cambios.h"
 #include "comandos.h"
 #include "dialogo.h"
 #include "dialogo_toma.h"
