@@ -120,30 +120,33 @@ bool quedaSinMuro(const Document &documento, const std::vector<Cambio> &cambios,
     });
 }
 
-// Whether the walls at the corners have gone the way of the text, and not only one end of them.
-bool vanJuntos(const std::vector<Cambio> &cambios, const std::vector<Point> &antes, const std::vector<Point> &ahora) {
+// Whether the walls at the corners have gone the way of the text, and not only one end of them. A front that runs on past
+// the corners, as that of a row of houses, need only be there, too.
+bool vanJuntos(const Document &documento, const std::vector<Cambio> &cambios, const std::vector<Point> &antes,
+               const std::vector<Point> &ahora) {
     const Point u = antes[1] - antes[0], v = antes[2] - antes[0];
     const auto llevado = [&](Point p) {
         const Point d = p - antes[0];
         return ahora[0] + (ahora[1] - ahora[0]) * (cross(d, v) / cross(u, v)) +
                (ahora[2] - ahora[0]) * (cross(u, d) / cross(u, v));
     };
-    bool alguno = false;
-    return std::ranges::all_of(cambios,
-                               [&](const Cambio &cambio) {
-                                   const auto una = cambio.before && EsCaraMuro(*cambio.before)
-                                                        ? CaraDe(cambio.before->shape)
-                                                        : std::nullopt;
-                                   if (!una || std::ranges::none_of(antes, [&](Point p) {
-                                           return curves::nearest(FormaDe(*una), p)->distance < cerca;
-                                       }))
-                                       return true;
-                                   const auto otra = cambio.after ? CaraDe(cambio.after->shape) : std::nullopt;
-                                   alguno = true;
-                                   return otra && MismoPunto(llevado(una->start), otra->start) &&
-                                          MismoPunto(llevado(una->end), otra->end);
-                               }) &&
-           alguno;
+    const auto pasa = [](const Shape &cara, Point p) { return curves::nearest(cara, p)->distance < cerca; };
+    bool alguno = false, delante = false;
+    for (const Cambio &cambio : cambios) {
+        const auto una = cambio.before && EsCaraMuro(*cambio.before) ? CaraDe(cambio.before->shape) : std::nullopt;
+        if (!una || std::ranges::none_of(antes, [&](Point p) { return pasa(FormaDe(*una), p); })) continue;
+        const auto otra = cambio.after ? CaraDe(cambio.after->shape) : std::nullopt;
+        if (!otra) return false;
+        const bool entera = MismoPunto(llevado(una->start), otra->start) && MismoPunto(llevado(una->end), otra->end);
+        for (std::size_t i = 0; i < antes.size() && !entera; ++i)
+            if (pasa(FormaDe(*una), antes[i]) && !pasa(FormaDe(*otra), ahora[i])) return false;
+        alguno |= entera;
+        delante |= !entera;
+    }
+    for (std::size_t i = 0; i < antes.size() && delante; ++i) // what has stayed at a corner holds it
+        for (const Id id : documento.at(antes[i], cerca, CarasLibres))
+            if (!pasa(documento[id].shape, ahora[i])) return false;
+    return alguno;
 }
 
 // Whether the user has stretched some of them, and not moved the text with all.
@@ -164,7 +167,7 @@ std::vector<Point> llevadas(const Document &documento, const std::vector<Cambio>
                             const std::vector<Point> &antes, const std::vector<Point> &conTexto,
                             const SitiosEnMuros &sitios) {
     if (estiradas(antes, conTexto)) return sitios.esquinas(antes, conTexto);
-    if (conTexto != antes && vanJuntos(cambios, antes, conTexto)) return conTexto;
+    if (conTexto != antes && vanJuntos(documento, cambios, antes, conTexto)) return conTexto;
     const std::vector<Point> ahora = sitios.esquinas(antes, antes);
     const auto sujeta = [&](Point p) {
         return !documento.at(p, cerca, CarasLibres).empty() || !documento.at(p, cerca, PilaresTodos).empty();
