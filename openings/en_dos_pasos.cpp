@@ -147,7 +147,7 @@ public:
     // The newer step first, 0 is this one, and the walls that were replaced. None: what one has drawn, the other has
     // taken away.
     std::map<std::array<std::size_t, 2>, std::vector<MuroIdo>> son{};
-    std::set<std::size_t> cambiadas{}; // steps whose walls stood for long gone ones until this one took others away
+    std::set<std::size_t> cambiadas{};    // steps whose walls stood for long gone ones until this one took others away
     std::vector<MuroIdo> faltan() const { // in whose place there is none yet
         std::vector<MuroIdo> muros;
         for (const Ido &ido : idos)

@@ -12,10 +12,10 @@ std::vector<std::vector<engine::StepObserver::Touched>>
 ConAnteriores(const engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
 // What a step has changed, together with an earlier one that belongs to it. When the user has done nothing meanwhile to
 // what had followed then, that is as it was before, and `cambios` are all, too.
-std::vector<engine::StepObserver::Touched>
-ConSuOtraMitad(engine::Document &documento, std::vector<std::vector<engine::StepObserver::Touched>> pasos,
-               std::vector<engine::StepObserver::Touched> &cambios,
-               const std::vector<engine::StepObserver::Touched> &faltaban);
+std::vector<engine::StepObserver::Touched> ConSuOtraMitad(engine::Document &documento,
+                                                          std::vector<std::vector<engine::StepObserver::Touched>> pasos,
+                                                          std::vector<engine::StepObserver::Touched> &cambios,
+                                                          const std::vector<engine::StepObserver::Touched> &faltaban);
 
 // In a reform, what is torn down passes to a layer that the sheet of the new plan hides, and leaves its place to new
 // walls once the model hides it, too. Those layers, and what has changed for this plan alone. Nothing: no wall has come

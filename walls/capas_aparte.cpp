@@ -95,9 +95,9 @@ void CapasAparte::busca(const std::vector<Entity> &caras, const std::set<LayerId
     std::set<LayerId> aparte;
     for (const Entity &cara : caras)
         for (const Id id : documento.in(curves::box(cara.shape).grown(cerca), Reach::Crossing, CarasLibres))
-            if (const Entity &otra = documento[id];
-                otra.layer != cara.layer && !suyas.contains(otra.layer) && !aparte.contains(otra.layer) &&
-                (acabaEn(otra, cara) || acabaEn(cara, otra)))
+            if (const Entity &otra = documento[id]; otra.layer != cara.layer && !suyas.contains(otra.layer) &&
+                                                    !aparte.contains(otra.layer) &&
+                                                    (acabaEn(otra, cara) || acabaEn(cara, otra)))
                 aparte.insert(otra.layer);
     capas.assign(aparte.begin(), aparte.end());
     bloquea(true);

@@ -77,9 +77,8 @@ private:
                 if (!muro || !vistos.insert(muro->ids[0]).second || GruesoDe(*muro) < cerca) continue;
                 for (const int extremo : {0, 1})
                     if (!muro->cerrado[extremo])
-                        hallados.push_back(
-                            {muro->ids[0], extremo, ExtremoDe(muro->caras[0], extremo), acabaEnIdo(*muro, extremo),
-                             apoyaEnOtro(*muro, extremo)});
+                        hallados.push_back({muro->ids[0], extremo, ExtremoDe(muro->caras[0], extremo),
+                                            acabaEnIdo(*muro, extremo), apoyaEnOtro(*muro, extremo)});
             }
         return hallados;
     }
@@ -153,8 +152,7 @@ private:
         const Muros despues = Cierra(antes, aqui);
         const auto seVa = [&](const Fin &fin) {
             const auto muro = std::ranges::find(antes, fin.cara, [](const Muro &uno) { return uno.ids[0]; });
-            return muro != antes.end() &&
-                   !(muro->caras == despues[std::size_t(muro - antes.begin())].caras);
+            return muro != antes.end() && !(muro->caras == despues[std::size_t(muro - antes.begin())].caras);
         };
         if (std::ranges::any_of(apoyados, seVa)) return false;
         AplicaMuros(documento, antes, despues);

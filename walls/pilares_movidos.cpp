@@ -88,8 +88,8 @@ std::optional<Point> pasoDeSusMuros(const std::vector<Cambio> &cambios, const En
     for (const Line &tomado : TomadoPor(pilar))
         for (const Point p : {tomado.start, tomado.end})
             for (const Cambio &cambio : cambios) {
-                const auto extremo = cambio.before && EsCaraMuro(*cambio.before) ? ExtremoEnPunto(p, *cambio.before)
-                                                                                 : std::nullopt;
+                const auto extremo =
+                    cambio.before && EsCaraMuro(*cambio.before) ? ExtremoEnPunto(p, *cambio.before) : std::nullopt;
                 if (!extremo) continue;
                 if (!cambio.after || !EsCaraMuro(*cambio.after)) return {};
                 const Point suyo = ExtremosCara(*cambio.after)[*extremo] - p;

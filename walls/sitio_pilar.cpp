@@ -418,7 +418,8 @@ void OlvidaSitio(Document &documento, Id pilar) {
 }
 
 // What a pillar remembers of walls, there or where it stood before.
-static void devuelveMuros(Document &documento, const std::vector<Point> &puntos, const std::optional<Transform> &atras) {
+static void devuelveMuros(Document &documento, const std::vector<Point> &puntos,
+                          const std::optional<Transform> &atras) {
     for (std::size_t i = puntos.size() / 6; i-- > 0;) {
         const Point *p = &puntos[6 * i];
         Id una = rellena(documento, {p[0], p[1], p[2]}), otra = rellena(documento, {p[3], p[4], p[5]});

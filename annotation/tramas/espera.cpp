@@ -26,7 +26,8 @@ void PonEspera(Document &documento, Id id, bool esperando, bool aparte) {
 }
 
 std::vector<Id> QueEsperan(const Document &documento, std::vector<Kind> clases) {
-    std::vector<Id> suyas = documento.all({.kinds = std::move(clases), .tags = {espera}, .unseen = true}, documento.model());
+    std::vector<Id> suyas =
+        documento.all({.kinds = std::move(clases), .tags = {espera}, .unseen = true}, documento.model());
     std::erase_if(suyas, [&](Id id) { return EsperaAparte(documento[id]); });
     return suyas;
 }

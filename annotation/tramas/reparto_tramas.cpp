@@ -184,9 +184,7 @@ static bool llenabanLoMismo(const PlanTrama &una, const PlanTrama &otra) {
 
 // Rooms with floors that look alike have become one: one of them fills it all, of each kind when they had several.
 static void juntaIguales(const std::vector<PlanTrama *> &planes) {
-    const auto iguales = [](const PlanTrama *una, const PlanTrama *otra) {
-        return una->delMismo == otra->delMismo;
-    };
+    const auto iguales = [](const PlanTrama *una, const PlanTrama *otra) { return una->delMismo == otra->delMismo; };
     const auto como = [&](const PlanTrama *una) {
         return std::ranges::count_if(planes, [&](const PlanTrama *otra) { return iguales(una, otra); });
     };

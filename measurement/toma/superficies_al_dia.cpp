@@ -120,8 +120,8 @@ bool quedaSinMuro(const Document &documento, const std::vector<Cambio> &cambios,
     });
 }
 
-// Whether the walls at the corners have gone the way of the text, and not only one end of them. A front that runs on past
-// the corners, as that of a row of houses, need only be there, too.
+// Whether the walls at the corners have gone the way of the text, and not only one end of them. A front that runs on
+// past the corners, as that of a row of houses, need only be there, too.
 bool vanJuntos(const Document &documento, const std::vector<Cambio> &cambios, const std::vector<Point> &antes,
                const std::vector<Point> &ahora) {
     const Point u = antes[1] - antes[0], v = antes[2] - antes[0];
@@ -465,11 +465,10 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
         const bool sigue = !capa.locked && !valeAlli;
         const bool ocupado = (uno.esperaba || !Contiene(uno.antes, uno.donde)) && // by the area of that room
                              std::ranges::any_of(textos, [&](Id id) { return rotula(vista[id], uno.ahora); });
-        const bool vale =
-            sigue && uno.ahora && !ocupado && std::ranges::none_of(rotulos, [&](const Rotulo &otro) {
-                return &otro != &uno && Contiene(uno.ahora, otro.donde) && // of another room
-                       !Contiene(uno.antes, otro.donde);
-            });
+        const bool vale = sigue && uno.ahora && !ocupado && std::ranges::none_of(rotulos, [&](const Rotulo &otro) {
+                              return &otro != &uno && Contiene(uno.ahora, otro.donde) && // of another room
+                                     !Contiene(uno.antes, otro.donde);
+                          });
         if (vale)
             ++hecho.nuevas;
         else if (!uno.esperaba && !valeAlli)
@@ -484,8 +483,7 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
                 texto.string = ConSuperficie(texto.string, Superficie(*uno.ahora));
                 entidad.editProperties([&](Properties &p) { AnotaOcultos(p, ocultos); });
             });
-        if (sigue)
-            PonEspera(documento, uno.id, !vale, !vale && !uno.ahora && uno.llevado);
+        if (sigue) PonEspera(documento, uno.id, !vale, !vale && !uno.ahora && uno.llevado);
     }
     return ajenos;
 }

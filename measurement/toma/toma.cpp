@@ -374,8 +374,7 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     if (!tomado.olvidadas.isEmpty())
         FIni->AnadeHistorial(Traduce("Sin referencia, que otras de su clase llevan; asígnela y mida otra vez:") + ' ' +
                              tomado.olvidadas.join(", "));
-    const auto otros =
-        TambienMedidos(modulo, documento, medidos, {.IdRecinto = tomado.recinto, .Marca = marca}, false);
+    const auto otros = TambienMedidos(modulo, documento, medidos, {.IdRecinto = tomado.recinto, .Marca = marca}, false);
     if (!otros.empty())
         FIni->AnadeHistorial(Traduce("Parte de este lugar sigue medida también en:") + ' ' + nombres(modulo, otros));
     std::vector<std::int32_t> fuera;

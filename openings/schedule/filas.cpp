@@ -70,8 +70,7 @@ void distingueCercos(Filas &filas, Fila &nueva) {
     const auto cerco = [](const Fila &fila) {
         const Carpinteria pieza = LeeCarpinteria(fila.clave);
         const auto *puerta = std::get_if<Puerta>(&pieza);
-        return puerta && puerta->fondo ? " / " + Traduce("Cerco de %1").arg(FormatoFijo(puerta->fondo, 3))
-                                       : QString();
+        return puerta && puerta->fondo ? " / " + Traduce("Cerco de %1").arg(FormatoFijo(puerta->fondo, 3)) : QString();
     };
     const QString suyo = cerco(nueva), comun = nueva.descripcion;
     for (Fila &otra : filas)
