@@ -97,15 +97,14 @@ void InterpretaEntrada(const QString &tecleado) {
 
     if (vista.selecting()) {
         const QString palabra = texto.toUpper();
-        if (palabra == "P")
-            vista.type("PREV");
-        else if (palabra == "T" || palabra == "A")
-            vista.type("ALL");
+        if (palabra == "P" || palabra == "T" || palabra == "A") {
+            vista.type(palabra == "P" ? "PREV" : "ALL");
+            return;
+        }
+    } else if (const auto propia = FIni->registro.opciones.find(actual);
+               propia != FIni->registro.opciones.end() && !esPunto(texto) && propia->second(*dibujo, texto)) {
         return;
     }
-    if (const auto propia = FIni->registro.opciones.find(actual);
-        propia != FIni->registro.opciones.end() && !esPunto(texto) && propia->second(*dibujo, texto))
-        return;
     if (const Accion *herramienta = BuscaAccion(numero)) {
         if (FIni->accion(herramienta->nombre)->isEnabled()) return ejecutor.boton(numero);
         return historia(TraduceComando(texto) + ": " + Traduce("Función desactivada"));

@@ -275,6 +275,7 @@ void ViewCore::mouse(QMouseEvent &event) {
         if (press && event.button() == Qt::LeftButton) {
             last.modifiers = event.modifiers();
             last.raw = pointer.raw;
+            pointer.pressed = pointer.pixel;
         }
         if (view->mouseFilter && view->mouseFilter(event, pointer.at)) return;
         if (!view || ending()) return;

@@ -109,13 +109,14 @@ public:
 
     // ---- Pointer
     struct Pointer {
-        QPointF pixel{-1, -1};
+        QPointF pixel{-1, -1}, pressed{}; // where it is, and where the left button went down
         bool inside = false;
         Point raw{}, at{};
         std::optional<Snapped> snapped{};
     } pointer;
     void follow(); // the pointer, the camera or what counts for them has changed
     void track();  // what the pointer means to the input that waits
+    bool dragging() const { return (pointer.pixel - pointer.pressed).manhattanLength() > 5; } // away from the press
     Point typedFrom() const;
     Point typedTo(double distance) const; // so far from there, towards the pointer
     Point alongPolar(Point from, Point to) const;

@@ -34,6 +34,11 @@ void PointInput::moved() {
     if (ask.carried.by) carried = ask.carried.by(at);
 }
 
+// The first corner of a window was pressed, and the pointer dragged to the other one.
+void PointInput::released() {
+    if (from && (ask.band == Band::Window || ask.band == Band::Rectangle) && core.dragging()) given(core.pointer.at);
+}
+
 bool PointInput::given(Point at) {
     answer = at;
     core.rememberPoint(at);
@@ -113,10 +118,6 @@ void EntityInput::paint(QPainter &painter) {
 
 // ---- Picking ------------------------------------------------------------------------------------------------------
 
-bool PickingInput::dragging() const {
-    return (core.pointer.pixel - pressedAt).manhattanLength() > 5;
-}
-
 bool PickingInput::toTheRight() const {
     return core.pointer.pixel.x() >= core.view->toPixel(*corner).x();
 }
@@ -130,7 +131,6 @@ void PickingInput::moved() {
 void PickingInput::pressed(Qt::KeyboardModifiers modifiers) {
     takesOut = modifiers & Qt::ShiftModifier;
     if (corner) return closeWindow();
-    pressedAt = core.pointer.pixel;
     const std::vector<Id> hits = core.at(core.pointer.raw, filter, {});
     const bool ground = std::ranges::all_of(hits, [&](Id id) { return (*core.document)[id].kind() == Kind::Hatch; });
     below = ground ? hits : std::vector<Id>();
@@ -154,7 +154,7 @@ bool PickingInput::takeBack() {
 
 void PickingInput::released() {
     if (!corner) return;
-    if (dragging()) return closeWindow();
+    if (core.dragging()) return closeWindow();
     if (below.empty()) return;
     corner.reset();
     pickNext(std::exchange(below, {}));
@@ -310,14 +310,13 @@ void Idle::pressed(Qt::KeyboardModifiers modifiers) {
         ids = core.gripsHere();
         return PickingInput::pressed(modifiers);
     }
-    pressedAt = core.pointer.pixel;
     hold(*nearest);
 }
 
 void Idle::released() {
     if (held.empty())
         PickingInput::released();
-    else if (dragging())
+    else if (core.dragging())
         place(core.pointer.at);
 }
 

@@ -10,6 +10,7 @@ public:
     PointInput(ViewCore &core, const PointPrompt &asked);
     void moved() override;
     void pressed(Qt::KeyboardModifiers) override { given(core.pointer.at); }
+    void released() override;
     bool given(Point at) override;
     bool given(double number) override;
     void drawingChanged() override { moved(); }
@@ -51,7 +52,6 @@ protected:
     virtual void picked(std::vector<Id> found, bool takeOut) = 0;
     // Adds or takes out, with what belongs to each; true when that changed anything.
     bool change(std::vector<Id> found, bool takeOut, const std::function<std::vector<Id>(Id)> &linked);
-    bool dragging() const; // the pointer has left the place of the press
     // Takes what is found for the filter, or tells that it is locked.
     void pick(const std::function<std::vector<Id>(const Filter &)> &find);
 
@@ -59,7 +59,6 @@ protected:
     Filter filter = SelectionPrompt::unlocked();
     std::function<bool(Id, std::span<const Point>)> spared{}; // as the SelectionPrompt has it
     std::optional<Point> corner{};
-    QPointF pressedAt{};
     bool takesOut = false;
 
 private:
