@@ -8,6 +8,7 @@
 #include "zonas_texto.h"
 
 #include <algorithm>
+#include <utility>
 
 using namespace engine;
 
@@ -36,13 +37,22 @@ bool modificaCampo(Document &documento, const Picked &elegido) {
 
 void ModificaTexto(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
+    DrawingView &vista = *dibujo.MotorDibujo;
     const Filter textosSueltos{.kinds = {Kind::Text, Kind::MultilineText, Kind::Insert}, .locked = false};
-    while (const auto elegido = PideEntidad(*dibujo.MotorDibujo, textos::IndicarTextoAModificar, textosSueltos)) {
+    std::optional<Picked> siguiente;
+    while (const auto elegido = siguiente ? std::exchange(siguiente, {})
+                                          : PideEntidad(vista, textos::IndicarTextoAModificar, textosSueltos)) {
         Undo paso(documento, "Texto");
         if (documento[elegido->id].as<Insert>()) {
             if (!modificaCampo(documento, *elegido)) continue;
         } else {
-            if (!tools::editText(*dibujo.MotorDibujo, elegido->id)) continue;
+            const Point clic = vista.rawPoint();
+            const bool cambia = tools::editText(vista, elegido->id);
+            // The click that ended it may already be on the next text.
+            if (const Point otro = vista.rawPoint(); !(otro == clic))
+                if (const auto ahi = documento.at(otro, Apertura(vista), textosSueltos); !ahi.empty())
+                    siguiente = Picked{ahi.front(), otro};
+            if (!cambia) continue;
             CambiaTexto(documento, elegido->id, [](Text &) {}); // its zone gets the new width
         }
         paso.commit();
