@@ -3,6 +3,7 @@
 #include "comandos.h"
 #include "cotas/cota_continua.h"
 #include "cotas/cotas_en_muros.h"
+#include "espera.h"
 #include "ordenes.h"
 #include "registro.h"
 #include "sitios_en_muros.h"
@@ -36,11 +37,14 @@ void RegistraOrdenes(Registro &registro) {
     pasoHecho += [](TForm1 &dibujo, const auto &cambios) { SigueCintaCorrida(dibujo.documento(), cambios); };
     murosAsentados += [](TForm1 &dibujo, const auto &cambios, const SitiosEnMuros &sitios) {
         const int sueltas = SiguenCotas(dibujo.documento(), cambios, sitios);
-        if (sueltas) FIni->AnadeHistorial(Traduce("Cotas que ya no acaban en un muro: %1").arg(sueltas));
+        AvisaDeEspera(dibujo.documento(),
+                      {{engine::Kind::Dimension},
+                       Traduce("Cotas que acaban otra vez en un muro: %1"),
+                       Traduce("Cotas que ya no acaban en un muro: %1")},
+                      sueltas);
     };
-    murosEnLugarDeOcultos += [](TForm1 &dibujo, const SitiosEnMuros &sitios) {
-        SiguenCotasDelPlano(dibujo.documento(), sitios);
-    };
+    murosEnLugarDeOcultos +=
+        [](TForm1 &dibujo, const SitiosEnMuros &sitios) { SiguenCotasDelPlano(dibujo.documento(), sitios); };
     registro.orden(comando::AcotaRadio, AcotaRadio);
     registro.orden(comando::AcotaDiametro, AcotaDiametro);
     registro.orden(comando::AcotaAngulo, AcotaAngulo);

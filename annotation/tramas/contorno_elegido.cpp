@@ -8,6 +8,7 @@
 #include "carpinteria.h"
 #include "document/paper.h"
 #include "elementos_activos.h"
+#include "espera.h"
 #include "figuras.h"
 #include "geometry/curves.h"
 #include "lectura/plano_ajeno.h"
@@ -20,7 +21,6 @@
 #include "seleccion.h"
 #include "textos_muros.h"
 #include "traduccion.h"
-#include "tramas/espera.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 

@@ -2,6 +2,7 @@
 // the fill of any figure.
 #include "caras_muro.h"
 #include "comandos.h"
+#include "espera.h"
 #include "figuras.h"
 #include "lectura/partes.h"
 #include "longitud.h"
@@ -12,7 +13,6 @@
 #include "traduccion.h"
 #include "tramas/contorno_elegido.h"
 #include "tramas/dialogo_tramas.h"
-#include "tramas/espera.h"
 #include "tramas/tramas_en_muros.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
@@ -101,13 +101,13 @@ void abreTramas(TForm1 &dibujo) {
 
 void RegistraTramas(Registro &registro) {
     registro.orden(comando::Trama, abreTramas);
-    static std::vector<Id> esperaban;
-    pasoHecho += [](TForm1 &dibujo, const auto &) { esperaban = QueEsperan(dibujo.documento(), {Kind::Hatch}); };
     murosAsentados += [](TForm1 &dibujo, const auto &cambios, const SitiosEnMuros &sitios) {
         const int quedan = SiguenTramas(dibujo.documento(), cambios, sitios);
-        if (const int bien = YaNoEsperan(dibujo.documento(), esperaban))
-            FIni->AnadeHistorial(Traduce("Tramas que siguen otra vez a sus muros: %1").arg(bien));
-        if (quedan) FIni->AnadeHistorial(Traduce("Tramas que no han podido seguir a sus muros: %1").arg(quedan));
+        AvisaDeEspera(dibujo.documento(),
+                      {{Kind::Hatch},
+                       Traduce("Tramas que siguen otra vez a sus muros: %1"),
+                       Traduce("Tramas que no han podido seguir a sus muros: %1")},
+                      quedan);
     };
     registro.editor([](TForm1 &dibujo, Id id) {
         const Rare<Fill> *relleno = fillOf(dibujo.documento()[id].shape);

@@ -6,6 +6,7 @@
 #include "caras_muro.h"
 #include "en_dos_pasos.h"
 #include "en_su_lugar.h"
+#include "espera.h"
 #include "figuras.h"
 #include "geometry/curves.h"
 #include "grupos_capas.h"
@@ -13,7 +14,6 @@
 #include "pilares.h"
 #include "render/printing.h"
 #include "render/renderer.h"
-#include "tramas/espera.h"
 #include "tramas/plan_trama.h"
 #include "tramas/tramas_copiadas.h"
 

@@ -6,6 +6,7 @@
 #include "document/editing.h"
 #include "document/paper.h"
 #include "en_dos_pasos.h"
+#include "espera.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "grupos_capas.h"
@@ -91,26 +92,29 @@ std::vector<Shape> carasPerdidas(const Document &documento, const std::vector<Ca
     return caras;
 }
 
-// On the outside of a wall, the corner of a partition right behind it is measured.
-Point detras(const Document &documento, Point p, Point fin) {
-    for (const Id id : documento.at(p, cerca, CarasTodas))
-        if (const EntityPtr dentro = EntidadEnlazada(documento, documento[id]);
-            dentro && MismoPunto(Pie(*CaraDe(dentro->shape), p), fin))
-            return fin;
-    return p;
+// Whether a partition ended right behind the wall on whose outside that lies.
+bool detras(const Document &documento, Point p, Point fin) {
+    return std::ranges::any_of(documento.at(p, cerca, CarasTodas), [&](Id id) {
+        const EntityPtr dentro = EntidadEnlazada(documento, documento[id]);
+        return dentro && MismoPunto(Pie(*CaraDe(dentro->shape), p), fin);
+    });
 }
 
-// A wall that goes on past a corner which was there does not keep it.
-bool acababaEn(const Document &documento, const Shape &perdida, Point p) {
-    const auto junto = curves::nearest(perdida, p);
-    const Point fin = junto ? detras(documento, p, junto->point) : p;
-    if (!junto || !MismoPunto(junto->point, fin)) return false;
-    const bool esquina = MismoPunto(fin, curves::start(perdida)) || MismoPunto(fin, curves::end(perdida));
-    return std::ranges::none_of(std::array{p, fin}, [&](Point aqui) {
+// Whether a wall ends there, or runs across what is measured. On the outside of a wall, that of a partition right
+// behind it is measured.
+bool hayMuro(const Document &documento, Point p, Point eje) {
+    const auto acaba = [&](Point aqui) {
         const Filter muros{.tags = {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta}};
-        return std::ranges::any_of(documento.at(aqui, cerca, muros),
-                                   [&](Id id) { return !esquina || ExtremoEnPunto(aqui, documento[id]); });
-    });
+        return std::ranges::any_of(documento.at(aqui, cerca, muros), [&](Id id) {
+            const auto cara = CaraDe(documento[id].shape);
+            return cara && (MismoPunto(eje, {}) || ExtremoEnPunto(aqui, documento[id]) ||
+                            !VanJuntos(RumboEn(*cara, aqui), eje));
+        });
+    };
+    return acaba(p) || std::ranges::any_of(documento.at(p, cerca, CarasTodas), [&](Id id) {
+               const EntityPtr dentro = EntidadEnlazada(documento, documento[id]);
+               return dentro && acaba(Pie(*CaraDe(dentro->shape), p));
+           });
 }
 
 // From the model to where the dimension lies, through the window under it. None: it measures the paper.
@@ -120,16 +124,35 @@ std::optional<Transform> desdeModelo(const Document &documento, SpaceId espacio,
     return ventana ? std::optional(viewportTransform(*ventana)) : std::nullopt;
 }
 
-bool mideHasta(const Document &documento, Id id, SpaceId espacio, const std::vector<Shape> &perdidas) {
+// In what direction it measures. None: from a wall, wherever that runs.
+Point ejeDe(const Dimension &cota) {
+    if (cota.kind == Dimension::Linear) return polar({}, cota.rotation, 1);
+    return cota.kind == Dimension::Aligned ? Unidad(cota.second - cota.first) : Point{};
+}
+
+// Those of its points wait that have lost their wall, now or before, and have none again. Gives whether one has now.
+bool esperaMuro(Document &documento, Id id, SpaceId espacio, const std::vector<Shape> &perdidas) {
     const EntityPtr entidad = documento.find(id);
     const Dimension *cota = entidad ? entidad->as<Dimension>() : nullptr;
     const auto alPapel = cota ? desdeModelo(documento, espacio, *cota) : std::nullopt;
     if (!alPapel) return false;
     const Transform alModelo = alPapel->inverse();
-    return std::ranges::any_of(perdidas, [&](const Shape &perdida) {
-        return acababaEn(documento, perdida, alModelo(cota->first)) ||
-               acababaEn(documento, perdida, alModelo(cota->second));
-    });
+    const Point eje = Unidad(alModelo.direction(ejeDe(*cota)));
+    const QString esperaban = ParteEnEspera(*entidad);
+    QString esperan;
+    bool ahora = false;
+    for (const auto &[punto, nombre] : {std::pair{cota->first, '1'}, std::pair{cota->second, '2'}}) {
+        const Point p = alModelo(punto);
+        const bool perdido = std::ranges::any_of(perdidas, [&](const Shape &perdida) {
+            const auto junto = curves::nearest(perdida, p);
+            return junto && (junto->distance < cerca || detras(documento, p, junto->point));
+        });
+        if ((!perdido && !esperaban.contains(nombre)) || hayMuro(documento, p, eje)) continue;
+        esperan += nombre;
+        ahora |= perdido;
+    }
+    PonEspera(documento, id, esperan);
+    return ahora;
 }
 
 // Where its line runs from wall to wall, its points go along those with it.
@@ -228,34 +251,37 @@ void quitaRepetidas(Document &documento, const std::vector<Cambio> &cambios) {
     }
 }
 
-int siguenSuyas(Document &documento, const std::vector<Cambio> &cambios, const SitiosEnMuros &sitios) {
+void siguenSuyas(Document &documento, const std::vector<Cambio> &cambios, const SitiosEnMuros &sitios) {
     Tocadas tocadas;
     for (const Cambio &cambio : cambios)
         if (const Entity &una = *(cambio.before ? cambio.before : cambio.after); una.as<Dimension>())
             tocadas.emplace(una.id, cambio.before);
     std::vector<Cambio> seguidas;
-    const std::vector<Shape> perdidas = carasPerdidas(documento, cambios, sitios);
-    int sueltas = 0;
     for (const Layout &hoja : documento.layouts()) {
         const std::set<Id> suyas = cotasEn(documento, hoja.space, sitios.donde(), cambios);
         const auto siguen = [&](const SitiosEnMuros &vistos) {
-            for (const Id id : suyas) {
+            for (const Id id : suyas)
                 sigueCota(documento, id, hoja.space, vistos, tocadas, seguidas);
-                sueltas += mideHasta(documento, id, hoja.space, perdidas);
-            }
         };
         if (!suyas.empty()) hoja.space == documento.model() ? siguen(sitios) : siguen(sitios.en(hoja));
     }
     siguenOcultas(documento, sitios, seguidas);
     SigueCintaCorrida(documento, seguidas);
     OrdenaCadenas(documento, seguidas);
-    return sueltas;
 }
 
 } // namespace
 
 int SiguenCotas(Document &documento, const std::vector<Cambio> &cambios, const SitiosEnMuros &sitios) {
-    const int sueltas = sitios.donde().empty() ? 0 : siguenSuyas(documento, cambios, sitios);
+    std::vector<Shape> perdidas;
+    if (!sitios.donde().empty()) {
+        siguenSuyas(documento, cambios, sitios);
+        perdidas = carasPerdidas(documento, cambios, sitios);
+    }
+    int sueltas = 0;
+    for (const Layout &hoja : documento.layouts())
+        for (const Id id : cotasEn(documento, hoja.space, sitios.donde(), cambios))
+            sueltas += esperaMuro(documento, id, hoja.space, perdidas);
     quitaRepetidas(documento, cambios); // also of one that was left of an erased house, and has just found its place
     return sueltas;
 }

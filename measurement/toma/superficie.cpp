@@ -6,6 +6,7 @@
 #include "caras_muro.h"
 #include "comandos.h"
 #include "dialogo.h"
+#include "espera.h"
 #include "estado_medido.h"
 #include "propiedades/colores.h"
 #include "registro.h"
@@ -17,7 +18,6 @@
 #include "textos_medicion.h"
 #include "traduccion.h"
 #include "tramas/contorno_elegido.h"
-#include "tramas/espera.h"
 #include "ui_mide_superficies.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
@@ -148,16 +148,12 @@ void abreSuperficies(TForm1 &dibujo) {
 
 void RegistraSuperficie(Registro &registro) {
     registro.orden(comando::Superficie, abreSuperficies);
-    static std::vector<Id> esperaban;
-    pasoHecho += [](TForm1 &dibujo, const auto &) {
-        esperaban = QueEsperan(dibujo.documento(), {Kind::Text, Kind::MultilineText});
-    };
     murosAsentados += [](TForm1 &dibujo, const auto &cambios, const SitiosEnMuros &sitios) {
         const SuperficiesAlDia hecho = SiguenSuperficies(dibujo.documento(), cambios, sitios);
-        const int vuelven = YaNoEsperan(dibujo.documento(), esperaban), bien = std::max(hecho.nuevas, vuelven);
-        const int quedan = vuelven ? int(QueEsperan(dibujo.documento(), {Kind::Text, Kind::MultilineText}).size()) : 0;
-        const int dudosas = std::max(hecho.dudosas, quedan); // the user would take them for right again, too
-        if (bien) FIni->AnadeHistorial(Traduce("Superficies puestas al día: %1").arg(bien));
-        if (dudosas) FIni->AnadeHistorial(Traduce("Superficies que ya no valen: %1").arg(dudosas));
+        AvisaDeEspera(dibujo.documento(),
+                      {{Kind::Text, Kind::MultilineText},
+                       Traduce("Superficies puestas al día: %1"),
+                       Traduce("Superficies que ya no valen: %1")},
+                      hecho.dudosas, hecho.nuevas);
     };
 }

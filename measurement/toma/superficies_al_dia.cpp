@@ -5,6 +5,7 @@
 #include "caras_muro.h"
 #include "document/editing.h"
 #include "elementos_activos.h"
+#include "espera.h"
 #include "estado_medido.h"
 #include "figuras.h"
 #include "geometria_plana.h"
@@ -18,7 +19,6 @@
 #include "texto_entidad.h"
 #include "texto_superficie.h"
 #include "tramas/contorno_elegido.h"
-#include "tramas/espera.h"
 #include "tramas/recinto_seguido.h"
 
 #include <map>

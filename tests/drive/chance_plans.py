@@ -321,10 +321,17 @@ def wrong(house, dump, rest=False):
     return loose(dump, rest) | untrue(house, dump) | filled(house.unit, dump, *amounts(house, dump))
 
 
-def doubts(said):
-    """the last word on areas and on hatches, where all is right"""
-    last = {line.split()[0]: line for line in said if re.match("(Superficies|Tramas) ", line)}
-    return {line for line in last.values() if " no " in line}
+def doubts(said, dimensions):
+    """the last word on areas, on hatches, and on dimensions where all of them still have their walls"""
+    last = {line.split()[0]: line for line in said if re.match("(Superficies|Tramas|Cotas) ", line)}
+    return {line for line in last.values() if " no " in line and (dimensions or not line.startswith("Cotas"))}
+
+
+def whole(house, lines):
+    """whether every dimension has its walls, and nothing was taken back: the history keeps what was said then"""
+    if not isinstance(house, House) or any("Ctrl+Z" in line for line in lines):
+        return False
+    return {end for pair in house.chains for end in pair} <= {*house.places()}
 
 
 def session(seed, folder, House=House, draw=draw, change=change, wrong=wrong, undos=8):
@@ -342,7 +349,7 @@ def session(seed, folder, House=House, draw=draw, change=change, wrong=wrong, un
             continue
         (said, after, *undone), code, err = play(folder, [*lines, *done, *SAID, *LOOK, *(["@key Ctrl+Z", *LOOK] * undos)])
         back = next((count for count, was in enumerate(undone, 1) if not same(dump, was)), 0)
-        found = {err[-300:]} if code else wrong(new, after) | (set() if back else {"undo"}) | doubts(said)
+        found = {err[-300:]} if code else wrong(new, after) | (set() if back else {"undo"}) | doubts(said, whole(new, lines))
         lines += done
         if not found and chance.random() < 0.2:
             lines.append(f"@key Ctrl+Z {back}")
