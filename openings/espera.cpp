@@ -21,8 +21,7 @@ bool EsperaAparte(const Entity &entidad) {
 }
 
 void PonEspera(Document &documento, Id id, const QString &parte) {
-    const Entity &una = documento[id];
-    if (ParteEnEspera(una) == parte || documento.layers()[una.layer].locked) return;
+    if (ParteEnEspera(documento[id]) == parte) return;
     documento.change(id, [&](Entity &entidad) {
         entidad.editProperties([&](Properties &p) {
             p.removeAll(espera);
@@ -32,7 +31,12 @@ void PonEspera(Document &documento, Id id, const QString &parte) {
 }
 
 void PonEspera(Document &documento, Id id, bool esperando, bool aparte) {
+    if (documento.layers()[documento[id].layer].locked) return;
     PonEspera(documento, id, !esperando ? QString() : aparte ? fuera : entera);
+}
+
+Filter QueEsperan(std::vector<Kind> clases) {
+    return {.kinds = std::move(clases), .tags = {espera}, .unseen = true};
 }
 
 void AvisaDeEspera(const Document &documento, const AvisoEspera &aviso, int quedan, int bien) {
@@ -44,8 +48,7 @@ void AvisaDeEspera(const Document &documento, const AvisoEspera &aviso, int qued
         return esperaba(cambio) && cambio.after && !Espera(*cambio.after);
     }));
     if (vuelven) {
-        const std::vector<Id> todas =
-            documento.all({.kinds = aviso.clases, .tags = {espera}, .unseen = true}, documento.model());
+        const std::vector<Id> todas = documento.all(QueEsperan(aviso.clases), documento.model());
         quedan =
             std::max(quedan, int(std::ranges::count_if(todas, [&](Id id) { return !EsperaAparte(documento[id]); })));
     }

@@ -8,9 +8,10 @@
 void PonEspera(engine::Document &documento, engine::Id id, bool esperando, bool aparte = false);
 bool Espera(const engine::Entity &entidad);
 bool EsperaAparte(const engine::Entity &entidad);
-// The same for what waits with a part of it. Empty: with none.
+// The same for what waits with a part of it, on a locked layer too. Empty: with none.
 void PonEspera(engine::Document &documento, engine::Id id, const QString &parte);
 QString ParteEnEspera(const engine::Entity &entidad);
+engine::Filter QueEsperan(std::vector<engine::Kind> clases);
 
 // What the step has done to all of these kinds, with `%1` for how many there are.
 struct AvisoEspera {

@@ -417,6 +417,11 @@ static int siguen(Document &documento, const Document &plano, const std::vector<
 }
 
 int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const SitiosEnMuros &sitios) {
+    const auto deMuros = [](const Cambio &cambio) {
+        const Entity &una = cambio.before ? *cambio.before : *cambio.after;
+        return EsCaraMuro(una) || EsMocheta(una) || una.as<Insert>() || una.as<Hatch>();
+    };
+    if (std::ranges::none_of(cambios, deMuros)) return 0;
     if (cambios.size() > 5000) return sinMuros(documento, cambios); // whole plans go as they are
     Hojas hojas(documento, cambios);
     const auto de = [&](std::optional<LayoutId> hoja) {

@@ -1,5 +1,6 @@
 #include "cotas_en_muros.h"
 
+#include "capa_oculta.h"
 #include "caras_muro.h"
 #include "cota_continua.h"
 #include "document/dimension_parts.h"
@@ -41,7 +42,8 @@ void sigueCurva(Document &documento, Id id, const Dimension &antes, const Cara &
 }
 
 // Those that measure there, on a sheet through its windows, and those that have changed themselves.
-std::set<Id> cotasEn(const Document &documento, SpaceId espacio, const Box &donde, const std::vector<Cambio> &cambios) {
+std::set<Id> cotasEn(const Document &documento, SpaceId espacio, const Box &donde, const std::vector<Cambio> &cambios,
+                     const Filter &cuales = {.kinds = {Kind::Dimension}, .locked = false}) {
     std::vector<Box> sitios;
     if (espacio == documento.model())
         sitios.push_back(donde);
@@ -50,7 +52,7 @@ std::set<Id> cotasEn(const Document &documento, SpaceId espacio, const Box &dond
             sitios.push_back(viewportTransform(*documento[id].as<Viewport>())(donde));
     std::set<Id> cotas;
     for (const Box &sitio : sitios)
-        for (const Id id : documento.concerning(sitio, {.kinds = {Kind::Dimension}, .locked = false}, espacio))
+        for (const Id id : documento.concerning(sitio, cuales, espacio))
             cotas.insert(id);
     for (const Cambio &cambio : cambios)
         if (cambio.space == espacio && cambio.before && cambio.after && cambio.after->as<Dimension>())
@@ -102,9 +104,9 @@ bool detras(const Document &documento, Point p, Point fin) {
 
 // Whether a wall ends there, or runs across what is measured. On the outside of a wall, that of a partition right
 // behind it is measured.
-bool hayMuro(const Document &documento, Point p, Point eje) {
+bool hayMuro(const Document &documento, Point p, Point eje, bool oculto) {
     const auto acaba = [&](Point aqui) {
-        const Filter muros{.tags = {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta}};
+        const Filter muros{.tags = {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta}, .unseen = oculto};
         return std::ranges::any_of(documento.at(aqui, cerca, muros), [&](Id id) {
             const auto cara = CaraDe(documento[id].shape);
             return cara && (MismoPunto(eje, {}) || ExtremoEnPunto(aqui, documento[id]) ||
@@ -138,6 +140,7 @@ bool esperaMuro(Document &documento, Id id, SpaceId espacio, const std::vector<S
     if (!alPapel) return false;
     const Transform alModelo = alPapel->inverse();
     const Point eje = Unidad(alModelo.direction(ejeDe(*cota)));
+    const bool oculta = EstaOculta(documento.layers()[entidad->layer]);
     const QString esperaban = ParteEnEspera(*entidad);
     QString esperan;
     bool ahora = false;
@@ -147,7 +150,7 @@ bool esperaMuro(Document &documento, Id id, SpaceId espacio, const std::vector<S
             const auto junto = curves::nearest(perdida, p);
             return junto && (junto->distance < cerca || detras(documento, p, junto->point));
         });
-        if ((!perdido && !esperaban.contains(nombre)) || hayMuro(documento, p, eje)) continue;
+        if ((!perdido && !esperaban.contains(nombre)) || hayMuro(documento, p, eje, oculta)) continue;
         esperan += nombre;
         ahora |= perdido;
     }
@@ -282,6 +285,13 @@ int SiguenCotas(Document &documento, const std::vector<Cambio> &cambios, const S
     for (const Layout &hoja : documento.layouts())
         for (const Id id : cotasEn(documento, hoja.space, sitios.donde(), cambios))
             sueltas += esperaMuro(documento, id, hoja.space, perdidas);
+    Box conMuros = sitios.donde();
+    for (const Cambio &cambio : cambios)
+        if (cambio.after && cambio.space == documento.model() && EsCaraMuro(*cambio.after))
+            conMuros.add(documento.box(*cambio.after));
+    for (const Layout &hoja : documento.layouts()) // on locked and hidden layers, too
+        for (const Id id : cotasEn(documento, hoja.space, conMuros, {}, QueEsperan({Kind::Dimension})))
+            esperaMuro(documento, id, hoja.space, {});
     quitaRepetidas(documento, cambios); // also of one that was left of an erased house, and has just found its place
     return sueltas;
 }

@@ -79,6 +79,15 @@ void measureAnnotation(std::shared_ptr<Document> drawing) {
     measure(
         "another layout shows its layers, of 200", 20,
         [&](int i) { ActivaPresentacion(document, i % 2 ? model : sheet); }, 20);
+    measure(
+        "a text moves, and no hatch looks for a wall", 20,
+        [&](int i) {
+            const EntityPtr before = document.find(texts[std::size_t(i) * 37 % texts.size()]);
+            document.change(before->id, [](Entity &e) { e.as<Text>()->position.x += 0.1; });
+            const std::vector<StepObserver::Touched> touched{{before, document.find(before->id), document.model()}};
+            SiguenTramas(document, touched, {document, touched});
+        },
+        1);
     const LayerId full = document[document.ids(document.model()).front()].layer;
     measure("a layer copied", 1, [&](int) { CopiaCapas(document, std::array{full}, "COPIA"); });
 }
