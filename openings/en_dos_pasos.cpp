@@ -159,6 +159,7 @@ private:
     struct Ido {
         std::size_t hace;
         MuroIdo muro;
+        bool eraLibre = false; // so is the one that comes in its place
     };
     struct DeMuros { // a step
         std::size_t hace;
@@ -172,14 +173,17 @@ private:
     void llegan(const DeMuros &paso) {
         const std::size_t hace = paso.hace;
         if (paso.dibujados.empty()) return;
-        if (relevan(paso, desdeQueSigue(pasos, hace), true).empty())
+        const std::vector<Ido> relevados = relevan(paso, desdeQueSigue(pasos, hace), true);
+        if (relevados.empty())
             libres.push_back({hace, paso.dibujados, relevan(paso, pasos.size(), false)});
+        else if (std::ranges::all_of(relevados, &Ido::eraLibre))
+            libres.push_back({hace, paso.dibujados, {}});
     }
     // Those that went since then.
     std::vector<Ido> relevan(const DeMuros &paso, std::size_t desde, bool lejos) {
         std::vector<MuroIdo> suyos;
-        for (const auto &[cuando, ido] : idos)
-            if (cuando < desde) suyos.push_back(ido);
+        for (const Ido &ido : idos)
+            if (ido.hace < desde) suyos.push_back(ido.muro);
         const std::vector<Muros> relevos = Relevos(*paso.tras, paso.dibujados, suyos, lejos);
         std::vector<Ido> relevados;
         for (std::size_t i = 0; i < suyos.size(); ++i) {
@@ -194,16 +198,20 @@ private:
     void seVan(const DeMuros &paso) {
         const std::size_t hace = paso.hace;
         std::vector<MuroIdo> quitados = paso.quitados;
+        std::set<Id> eranLibres;
         for (Libre &libre : libres)
             std::erase_if(libre.muros, [&](const Muro &muro) { // it goes itself, or a piece of it beyond a door
-                const auto deEl = [](const Line &cara, const Cara &suya) {
-                    return curves::nearest(FormaDe(suya), curves::middle(cara))->distance < cerca;
+                const auto deEl = [&](const Line &cara) {
+                    return std::ranges::any_of(muro.caras, [&](const Cara &suya) {
+                        return curves::nearest(FormaDe(suya), curves::middle(cara))->distance < cerca;
+                    });
                 };
+                const std::size_t eran = eranLibres.size();
+                for (const MuroIdo &ido : quitados)
+                    if (deEl(ido.una) && deEl(ido.otra)) eranLibres.insert(ido.cara);
                 const Point medio = curves::middle(FormaDe(muro.caras[0]));
-                if (paso.tras->at(medio, cerca, CarasTodas).empty()) return true; // with a whole house
-                return std::ranges::any_of(quitados, [&](const MuroIdo &ido) {
-                    return ido.cara == muro.ids[0] || (deEl(ido.una, muro.caras[0]) && deEl(ido.otra, muro.caras[1]));
-                });
+                return eranLibres.size() > eran ||
+                       paso.tras->at(medio, cerca, CarasTodas).empty(); // with a whole house
             });
         for (std::size_t i = libres.size(); i-- > 0 && !quitados.empty();) {
             const auto &[antes, nuevos, dudosos] = libres[i];
@@ -225,7 +233,7 @@ private:
             libres.erase(libres.begin() + i);
         }
         for (const MuroIdo &ido : quitados)
-            idos.push_back({hace, ido});
+            idos.push_back({hace, ido, eranLibres.contains(ido.cara)});
     }
     static bool poneHuecos(const Cambios &paso) {
         return std::ranges::any_of(paso, [](const Cambio &cambio) { return hay(cambio, {Kind::Insert}); });
@@ -428,16 +436,23 @@ std::vector<EnOtraHoja> SeQuedanEnSuLugar(const Document &documento, const Cambi
     std::vector<Cambios> pasos;
     for (const Layout &hoja : documento.layouts()) {
         if (hoja.space == documento.model()) continue;
-        const auto llega = [&](const Cambio &cambio) {
-            return cambio.before && cambio.after && EsCaraMuro(*cambio.after) &&
-                   cambio.before->layer != cambio.after->layer && OcultaEn(documento, hoja.id, cambio.before->layer) &&
-                   !OcultaEn(documento, hoja.id, cambio.after->layer);
+        const auto oculta = [&](const EntityPtr &una) { return OcultaEn(documento, hoja.id, una->layer); };
+        const auto llega = [&](const Cambios &paso) {
+            return std::ranges::any_of(paso, [&](const Cambio &cambio) {
+                return cambio.before && EsCaraMuro(*cambio.before) && oculta(cambio.before) &&
+                       (!cambio.after || !oculta(cambio.after));
+            });
         };
-        if (std::ranges::none_of(cambios, llega)) continue;
+        const auto seVa = [&](const Cambio &cambio) {
+            return cambio.before && !cambio.after && EsCaraMuro(*cambio.before) && !oculta(cambio.before);
+        };
+        const bool ahora = llega(cambios);
+        if (!ahora && std::ranges::none_of(cambios, seVa)) continue;
+        if (pasos.empty()) pasos = conTodosLosDeAntes(documento, cambios);
+        if (!ahora && std::ranges::none_of(pasos, llega)) continue;
         std::vector<LayerId> ajenas;
         for (const Layer &capa : documento.layers())
             if (OcultaEn(documento, hoja.id, capa.id)) ajenas.push_back(capa.id);
-        if (pasos.empty()) pasos = conTodosLosDeAntes(documento, cambios);
         std::vector<Cambios> suyos = pasos, pareja;
         for (Cambios &paso : suyos)
             quitaMurosDe(ajenas, paso);

@@ -81,10 +81,10 @@ void RegistraCarpinteria(Registro &registro) {
         const SitiosEnMuros sitios(dibujo.documento(), suyo.aberturas.con(dibujo.documento(), todos));
         SiguenRellenos(dibujo.documento(), sitios);
         SiguenMurosOcultos(dibujo.documento(), sitios);
-        murosAsentados(dibujo, cambios, sitios);
         if (!enPlano.empty()) murosEnLugarDeOcultos(dibujo, {dibujo.documento(), enPlano});
         for (const auto &[plano, suyos] : seQuedan)
             murosEnLugarDeOcultos(dibujo, {plano, suyos});
+        murosAsentados(dibujo, cambios, sitios);
     };
     registro.dibujoAbierto += [](TForm1 &dibujo) {
         quitados[&dibujo] = {.muros = MurosQueFaltan(dibujo.documento())}; // another drawing, in the same window
