@@ -1,5 +1,6 @@
 #include "muros_movidos.h"
 
+#include "acaban_en_movido.h"
 #include "ajustes.h"
 #include "caras_muro.h"
 #include "document/editing.h"
@@ -274,6 +275,8 @@ private:
                 if (fin.cortada) cuadra(documento, *muro, fin.extremo);
                 RehaceUniones(documento, muro->ids[0], fin.extremo);
             }
+        for (const auto &[cara, extremo] : esquinas)
+            if (documento.find(cara)) RehaceUniones(documento, cara, extremo);
     }
     bool hayOtros(const Muro &muro, int extremo) const { // at that end, that were there
         const auto &[a, b] = muro.caras;
@@ -332,6 +335,11 @@ private:
         for (const int k : {0, 1})
             adonde[muro->ids[k]] = FormaDe(caras[k]);
     }
+    Point avance() const { // of all of them, without a turn
+        const Point aqui = PrimerExtremoCara(documento[movidos[0].caras[0]]), va = movidos[0].paso(aqui) - aqui;
+        const auto igual = [&](const Movido &movido) { return MismoPunto(movido.paso(aqui), aqui + va); };
+        return !centroDe(movidos[0].paso, aqui) && std::ranges::all_of(movidos, igual) ? va : Point{};
+    }
     // They leave as if they were erased, and come as if they were copied there.
     void saca() {
         std::map<Id, Shape> adonde;
@@ -341,7 +349,9 @@ private:
         for (const Movido &movido : movidos)
             for (const int extremo : {0, 1})
                 sigueEnSuMuro(movido, extremo, adonde);
+        const auto llevados = AcabanEnMovido(documento, ids(), avance());
         SacaMuros(documento, ids(), adonde);
+        esquinas = LlevaFinales(documento, llevados, ids());
         for (Movido &movido : movidos) { // a short piece that went with another one
             if (documento.find(movido.caras[0])) continue;
             std::array<Id, 2> nuevas;
@@ -417,6 +427,7 @@ private:
     std::set<Id> creadas, unidas;
     std::vector<Movido> movidos;
     std::vector<Union> sueltas;
+    std::vector<std::pair<Id, int>> esquinas; // of walls that stay, with those that follow a moved one
     bool enteros = false;              // whole walls, none is stretched
     std::map<Id, std::size_t> finales; // jambs that stayed, and whose wall went away
 };

@@ -1,0 +1,116 @@
+#include "acaban_en_movido.h"
+
+#include "caras_muro.h"
+#include "geometry/curves.h"
+#include "muros.h"
+#include "piezas.h"
+
+using namespace engine;
+
+// Whether it comes to another one that runs beside it, or passes that: it has gone to another place.
+static bool alcanzaOtro(const Document &documento, const std::vector<Id> &caras, Point rumbo, Point paso) {
+    const Transform derecha = Transform::rotate({}, -angle({}, rumbo));
+    const auto caja = [&](Id id, Point por) {
+        const Cara cara = *CaraDe(documento[id].shape);
+        return Box(derecha(cara.start + por), derecha(cara.end + por));
+    };
+    Box barrido;
+    for (const Id id : caras)
+        barrido.add(caja(id, {})), barrido.add(caja(id, paso));
+    barrido.min.x += cerca, barrido.max.x -= cerca;
+    return std::ranges::any_of(documento.in(derecha.inverse()(barrido), Reach::Crossing, CarasTodas), [&](Id id) {
+        const Cara otra = *CaraDe(documento[id].shape);
+        const auto enLinea = [&](Id cara) { return EnLinea(*CaraDe(documento[cara].shape), otra); };
+        return Largo(otra) > cerca && VanJuntos(RumboEn(otra, {}), rumbo) && barrido.meets(caja(id, {})) &&
+               std::ranges::none_of(caras, enLinea);
+    });
+}
+
+std::vector<FinalLlevado> AcabanEnMovido(const Document &documento, const std::vector<Id> &caras, Point paso) {
+    const auto primera = caras.empty() ? std::nullopt : MuroDe(documento, caras[0]);
+    if (!primera || primera->caras[0].radio || length(paso) < cerca) return {};
+    const Point rumbo = Direccion(*primera), traves{-rumbo.y, rumbo.x};
+    const auto suya = [&](Id id) {
+        const Cara cara = *CaraDe(documento[id].shape);
+        return EnLinea(primera->caras[0], cara) || EnLinea(primera->caras[1], cara);
+    };
+    if (std::abs(dot(paso, rumbo)) > cerca || !std::ranges::all_of(caras, suya) ||
+        alcanzaOtro(documento, caras, rumbo, paso))
+        return {};
+    const auto va = [&](Point p) {
+        return std::ranges::any_of(caras,
+                                   [&](Id id) { return curves::nearest(documento[id].shape, p)->distance < cerca; });
+    };
+    const bool separa = length(paso) > GruesoDe(*primera) + cerca;
+    const auto sigue = [&](Point p) { // or what stays in line with it, and lets go of it
+        return va(p) || (separa && std::ranges::any_of(documento.at(p, cerca, CarasLibres), suya));
+    };
+    std::vector<FinalLlevado> finales;
+    for (const Id cara : caras)
+        for (const Id id : documento.in(documento.box(documento[cara]).grown(cerca), Reach::Crossing, CarasLibres)) {
+            const auto muro = std::ranges::count(caras, id) ? std::nullopt : MuroDe(documento, id);
+            if (!muro || muro->caras[0].radio || !Entero(*muro) || !SeCruzan(Direccion(*muro), rumbo)) continue;
+            for (const int extremo : {0, 1}) {
+                const auto es = [&](const FinalLlevado &otro) {
+                    return otro.cara == muro->ids[0] && otro.extremo == extremo;
+                };
+                const std::array fin = FinalDe(*muro, extremo);
+                if (muro->cerrado[extremo] || std::ranges::none_of(fin, va) || !std::ranges::all_of(fin, sigue) ||
+                    std::ranges::any_of(finales, es))
+                    continue;
+                const Point suyo = Direccion(*muro), avance = suyo * (dot(paso, traves) / dot(suyo, traves));
+                finales.push_back({muro->ids[0],
+                                   extremo,
+                                   {fin[0] + avance, fin[1] + avance},
+                                   (dot(avance, suyo) > 0) == bool(extremo)});
+            }
+        }
+    return finales;
+}
+
+// The walls with which it makes a corner there; none where it goes on, or ends at an opening.
+static std::optional<std::vector<std::pair<Id, int>>> esquinaDe(const Document &documento, const Muro &muro,
+                                                                int extremo) {
+    std::vector<std::pair<Id, int>> otros;
+    for (const Point p : FinalDe(muro, extremo))
+        for (const Id id : documento.at(p, cerca, LineasDeMuro)) {
+            if (std::ranges::count(muro.ids, id)) continue;
+            const auto suyo = EsCaraMuro(documento[id]) ? ExtremoEnPunto(p, documento[id]) : std::nullopt;
+            const auto otro = suyo ? MuroDe(documento, id) : std::nullopt;
+            if (!otro || !SeCruzan(RumboEn(*CaraDe(documento[id].shape), p), Direccion(muro))) return {};
+            const std::pair final{otro->ids[0], *suyo};
+            if (!std::ranges::count(otros, final)) otros.push_back(final);
+        }
+    return otros;
+}
+
+std::vector<std::pair<Id, int>> LlevaFinales(Document &documento, const std::vector<FinalLlevado> &finales,
+                                             const std::vector<Id> &caras) {
+    std::vector<std::pair<Id, int>> esquinas;
+    for (const auto &[cara, extremo, hasta, crece] : finales) {
+        const auto suelto = documento.find(cara) ? MuroDe(documento, cara) : std::nullopt;
+        const auto esquina = suelto ? esquinaDe(documento, *suelto, extremo) : std::nullopt;
+        if (!esquina || (!crece && !esquina->empty())) continue;
+        const std::array fin = FinalDe(*suelto, extremo);
+        const Box trecho = Box(midpoint(fin[0], fin[1]), midpoint(hasta[0], hasta[1])).grown(1.5 * GruesoDe(*suelto));
+        const auto estorba = [&](Id id) {
+            const auto otro = MuroDe(documento, id);
+            return otro && otro->ids != suelto->ids && !std::ranges::count(caras, id) &&
+                   std::ranges::none_of(*esquina, [&](const auto &suyo) { return suyo.first == otro->ids[0]; });
+        };
+        if (crece && std::ranges::any_of(documento.in(trecho, Reach::Crossing, CarasLibres), estorba)) continue;
+        Undo paso(documento);
+        if (!esquina->empty()) LimpiaUniones(documento, cara, extremo, true);
+        const Muro antes = *MuroDe(documento, cara);
+        Muro muro = antes;
+        for (const int k : {0, 1})
+            ExtremoDe(muro.caras[k], extremo) = hasta[std::size_t(k)];
+        if (std::ranges::any_of(muro.caras,
+                                [&](const Cara &una) { return dot(una.end - una.start, Direccion(antes)) < cerca; }))
+            continue;
+        AplicaMuros(documento, {antes}, {muro});
+        paso.commit();
+        std::ranges::copy(*esquina, std::back_inserter(esquinas));
+    }
+    return esquinas;
+}

@@ -1,0 +1,20 @@
+// A wall that is moved across itself takes along the ends of those that ended at it, so that rooms stay closed.
+#pragma once
+
+#include "cara.h"
+#include "document/document.h"
+
+struct FinalLlevado {
+    engine::Id cara;
+    int extremo;
+    std::array<engine::Point, 2> hasta; // where its faces end then
+    bool crece;
+};
+// Before the step; `caras` are those that go. None when they lie in several lines or go along themselves, too.
+std::vector<FinalLlevado> AcabanEnMovido(const engine::Document &documento, const std::vector<engine::Id> &caras,
+                                         engine::Point paso);
+// After it. What would run beside others, or has none of its length left, stays. Gives the ends that made a corner with
+// such a wall, and that are to be joined with it once the other one has been.
+std::vector<std::pair<engine::Id, int>> LlevaFinales(engine::Document &documento,
+                                                     const std::vector<FinalLlevado> &finales,
+                                                     const std::vector<engine::Id> &caras);
