@@ -123,6 +123,7 @@ RecintoMedido LeeRecinto(const Document &documento, const Contorno &contorno, co
         for (const Id id : huecos.aberturas) {
             medido.carpinterias.push_back(LeeAbertura(documento, documento[id], referencias));
             medido.carpinterias.back().lado = LadoDe(suyo, documento.box(documento[id]).centre() * metros);
+            if (std::ranges::count(huecos.pasantes, id)) medido.carpinterias.back().caras = 2;
         }
         if (medido.bordes.empty()) {
             leeNombre(medido, documento, borde);
@@ -144,7 +145,7 @@ QString AnadePiezas(Base &base, const std::vector<Pieza> &piezas, const Objeto &
     QString ajena;
     std::map<Pieza, int> grupos;
     for (const Pieza &pieza : piezas)
-        ++grupos[pieza];
+        grupos[pieza] += signo < 0 ? pieza.caras : 1;
     for (const auto &[pieza, veces] : grupos) {
         Objeto objeto = donde;
         objeto.Unidades = signo * veces;

@@ -11,6 +11,7 @@ struct Pieza { // a block or an opening; equal ones count together
     QString nombre, referencia{};
     double ancho = 0; // metres, of the user's own joinery: its name doesn't say
     QString lado{};   // how long the side of the room is in which it stands
+    int caras = 1;    // from which it comes off: both when the room is on either side of its wall
     friend bool operator<(const Pieza &a, const Pieza &b) {
         const int orden = a.nombre.compare(b.nombre, Qt::CaseInsensitive);
         return orden ? orden < 0 : std::tie(a.nombre, a.referencia) < std::tie(b.nombre, b.referencia);
