@@ -428,8 +428,8 @@ private:
     std::vector<Movido> movidos;
     std::vector<Union> sueltas;
     std::vector<std::pair<Id, int>> esquinas; // of walls that stay, with those that follow a moved one
-    bool enteros = false;              // whole walls, none is stretched
-    std::map<Id, std::size_t> finales; // jambs that stayed, and whose wall went away
+    bool enteros = false;                     // whole walls, none is stretched
+    std::map<Id, std::size_t> finales;        // jambs that stayed, and whose wall went away
 };
 
 // Nobody can select what is on a hidden layer: it goes where its jambs go.
