@@ -3,6 +3,7 @@
 #include "al_abrir.h"
 #include "comandos.h"
 #include "en_dos_pasos.h"
+#include "encimados.h"
 #include "muros_ocultos.h"
 #include "ordenes_carpinteria.h"
 #include "pasos.h"
@@ -71,6 +72,8 @@ void RegistraCarpinteria(Registro &registro) {
         if (ajuste.apartadas)
             FIni->AnadeHistorial(Traduce("Carpinterías que se han apartado para dejar sitio a un muro: ") +
                                  QString::number(ajuste.apartadas));
+        if (const std::size_t encimados = MurosEncimados(dibujo.documento(), cambios))
+            FIni->AnadeHistorial(Traduce("Muros que tapan una parte de otro: ") + QString::number(encimados));
     };
     pasoAsentado += [](TForm1 &dibujo, auto cambios) {
         Borrado &suyo = quitados[&dibujo];

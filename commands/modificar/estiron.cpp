@@ -7,6 +7,7 @@
 #include "cotas/cotas_en_muros.h"
 #include "document/editing.h"
 #include "en_muro.h"
+#include "encimados.h"
 #include "estirados.h"
 #include "frentes.h"
 #include "geometria_plana.h"
@@ -64,28 +65,7 @@ bool llegaAFinal(const Document &documento, const Document &previo) {
     });
 }
 
-// Whether one of these walls lies upon a part of the other, which runs beside it. A thicker one may cover it whole.
-bool tapaUnaParte(const Document &documento, Id una, Id otra) {
-    const auto muro = [&](Id id) { return documento.find(id) ? MuroDe(documento, id) : std::nullopt; };
-    const auto a = muro(una), b = muro(otra);
-    if (!a || !b || a->caras[0].radio || b->caras[0].radio || !Entero(*a) || !Entero(*b)) return false;
-    const Point rumbo = Direccion(*a);
-    if (!VanJuntos(rumbo, Direccion(*b))) return false;
-    const double roce = 0.001_m;
-    const auto comun = [&](const auto &medida) { // how much of it both have, and the smaller of them has
-        const auto tramo = [&](const Muro &m) {
-            return std::minmax(
-                {medida(m.caras[0].start), medida(m.caras[0].end), medida(m.caras[1].start), medida(m.caras[1].end)});
-        };
-        const auto [a0, a1] = tramo(*a);
-        const auto [b0, b1] = tramo(*b);
-        return std::pair(std::min(a1, b1) - std::max(a0, b0), std::min(a1 - a0, b1 - b0));
-    };
-    const auto [ancho, menor] = comun([&](Point p) { return cross(rumbo, p); });
-    return ancho > roce && ancho < menor - roce && comun([&](Point p) { return dot(rumbo, p); }).first > roce;
-}
-
-// Whether a wall has come to lie so.
+// Whether a wall has come to lie upon a part of one that runs beside it.
 bool tapaAlLado(const Document &documento, const Document &antes, const std::vector<EntityPtr> &caras) {
     return std::ranges::any_of(caras, [&](const EntityPtr &cara) {
         const EntityPtr ahora = documento.find(cara->id);
@@ -95,7 +75,7 @@ bool tapaAlLado(const Document &documento, const Document &antes, const std::vec
         const Box caja = pareja ? CajaDe({.caras = {*CaraDe(ahora->shape), *CaraDe(pareja->shape)}}) : Box();
         return std::ranges::any_of(documento.in(caja, Reach::Crossing, CarasLibres), [&](Id id) {
             return id != cara->id && id != pareja->id && VanJuntos(rumbo, RumboEn(*CaraDe(documento[id].shape), {})) &&
-                   tapaUnaParte(documento, cara->id, id) && !tapaUnaParte(antes, cara->id, id);
+                   TapaUnaParte(documento, cara->id, id) && !TapaUnaParte(antes, cara->id, id);
         });
     });
 }

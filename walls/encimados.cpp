@@ -1,0 +1,48 @@
+#include "encimados.h"
+
+#include "caras_muro.h"
+#include "en_su_lugar.h"
+#include "geometria_plana.h"
+#include "muros.h"
+
+using namespace engine;
+
+bool TapaUnaParte(const Document &documento, Id una, Id otra) {
+    const auto muro = [&](Id id) { return documento.find(id) ? MuroDe(documento, id) : std::nullopt; };
+    const auto a = muro(una), b = muro(otra);
+    if (!a || !b || a->caras[0].radio || b->caras[0].radio) return false;
+    const Point rumbo = Direccion(*a);
+    if (!VanJuntos(rumbo, Direccion(*b))) return false;
+    const double roce = 0.001_m;
+    const auto comun = [&](const auto &medida) { // how much of it both have, and the smaller of them has
+        const auto tramo = [&](const Muro &m) {
+            return std::minmax(
+                {medida(m.caras[0].start), medida(m.caras[0].end), medida(m.caras[1].start), medida(m.caras[1].end)});
+        };
+        const auto [a0, a1] = tramo(*a);
+        const auto [b0, b1] = tramo(*b);
+        return std::pair(std::min(a1, b1) - std::max(a0, b0), std::min(a1 - a0, b1 - b0));
+    };
+    const auto [ancho, menor] = comun([&](Point p) { return cross(rumbo, p); });
+    return ancho > roce && ancho < menor - roce && comun([&](Point p) { return dot(rumbo, p); }).first > roce;
+}
+
+std::size_t MurosEncimados(const Document &documento, const std::vector<StepObserver::Touched> &cambios) {
+    if (cambios.size() > 1000) return 0; // whole plans go as they are
+    Muros llegados;
+    for (const Muro &muro : MurosDibujados(documento, cambios)) // by each of its faces
+        if (!std::ranges::count(llegados, muro)) llegados.push_back(muro);
+    for (const auto &cambio : cambios)
+        if (VaAparte(cambio) && cambio.space == documento.space() && documento.find(cambio.after->id))
+            if (const auto muro = MuroDe(documento, cambio.after->id); muro && !std::ranges::count(llegados, *muro))
+                llegados.push_back(*muro);
+    const auto llega = [&](Id id) {
+        return std::ranges::any_of(llegados, [&](const Muro &muro) { return std::ranges::count(muro.ids, id) > 0; });
+    };
+    return std::size_t(std::ranges::count_if(llegados, [&](const Muro &muro) {
+        const Id suya = muro.ids[0];
+        return std::ranges::any_of(documento.in(CajaDe(muro), Reach::Crossing, CarasLibres), [&](Id id) {
+            return documento[id].layer == documento[suya].layer && !llega(id) && TapaUnaParte(documento, suya, id);
+        });
+    }));
+}
