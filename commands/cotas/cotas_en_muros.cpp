@@ -166,6 +166,16 @@ void vaConSuLinea(Dimension &nueva, const Dimension &antes, const std::function<
         if (const Point alli = onItsLine(nueva, *punto); enMuro(alli)) *punto = alli;
 }
 
+// A wall that would pass its line takes that along: it stays on its side, as far away as it was.
+void noSeQuedaDetras(Dimension &nueva, const Dimension &antes) {
+    if (!MismoPunto(nueva.line, antes.line)) return;
+    const auto haciaLinea = [](const Dimension &cota, Point p) { return onItsLine(cota, p) - p; };
+    const Point una = haciaLinea(antes, antes.first), otra = haciaLinea(antes, antes.second);
+    const Point deUna = haciaLinea(nueva, nueva.first), deOtra = haciaLinea(nueva, nueva.second);
+    if (dot(una, deUna) >= 0 || dot(otra, deOtra) >= 0) return;
+    nueva.line = nueva.line + (length(una) < length(otra) ? una - deUna : otra - deOtra);
+}
+
 void sigueCota(Document &documento, Id id, SpaceId espacio, const SitiosEnMuros &sitios, const Tocadas &tocadas,
                std::vector<Cambio> &seguidas) {
     const EntityPtr ahora = documento.find(id);
@@ -196,6 +206,7 @@ void sigueCota(Document &documento, Id id, SpaceId espacio, const SitiosEnMuros 
         lleva(cota.first, nueva.first, eje);
         lleva(cota.second, nueva.second, eje);
         if (cota.kind == Dimension::Linear) vaConSuLinea(nueva, cota, enMuro);
+        if (!angulo) noSeQuedaDetras(nueva, cota);
         if (!angulo) return;
         DimensionDetails propias = *nueva.own;
         const Point otro = Unidad(cota.own->end - cota.own->vertex);
