@@ -9,6 +9,9 @@
 
 using namespace engine;
 
+static double alLado() { // so far from it a new opening may still be the one that stood there
+    return 0.5 / MetrosPorUnidad();
+}
 static Point medio(const EntityPtr &linea) {
     return curves::middle(linea->shape);
 }
@@ -143,7 +146,7 @@ void Quitados::ponAberturas(const Document &documento, Cambios &cambios) {
             const std::array donde{dot(rumbo, primera), dot(rumbo, ultima)};
             const auto [menor, mayor] = std::ranges::minmax(donde);
             const double comun = std::min(mayor, ancho) - std::max(menor, 0.0);
-            comun > -0.5 / MetrosPorUnidad() ? tapadas.push_back({&quitada, donde, comun}) : falta(quitada);
+            comun > -alLado() ? tapadas.push_back({&quitada, donde, comun}) : falta(quitada);
         }
         const auto suya = std::ranges::max_element(tapadas, {}, &Tapada::comun);
         if (suya == tapadas.end()) continue;
@@ -160,4 +163,38 @@ void Quitados::ponAberturas(const Document &documento, Cambios &cambios) {
             tapada.quitada->ahora = nueva->id;
         }
     }
+}
+
+std::optional<EnOtraHoja> HuecosEnLugarDeOcultos(const Document &documento, const Quitados::Cambios &cambios) {
+    std::vector<Box> nuevos;
+    for (const auto &[antes, ahora, espacio] : cambios)
+        if (!antes && ahora->as<Insert>())
+            if (const auto [una, otra] = MochetasDe(documento, *ahora->as<Insert>()); otra) {
+                nuevos.push_back(documento.box(*una));
+                nuevos.back().add(documento.box(*otra));
+            }
+    Filter ocultas = MochetasTodas;
+    ocultas.layers = nuevos.empty() ? std::vector<LayerId>() : CapasDeOtroPlano(documento);
+    ocultas.unseen = true;
+    if (ocultas.layers.empty()) return {};
+    Quitados::Cambios quitadas, puestas;
+    const auto quita = [&](const EntityPtr &una) {
+        quitadas.push_back({una, nullptr, documento.model()});
+        puestas.push_back({nullptr, una, documento.model()});
+    };
+    for (const Id id : documento.all(ocultas, documento.model())) {
+        const EntityPtr una = documento.find(id), otra = EntidadEnlazada(documento, *una);
+        if (!otra || otra->id < id) continue;
+        Box hueco = documento.box(*una);
+        hueco.add(documento.box(*otra));
+        if (std::ranges::none_of(nuevos, [&](const Box &nuevo) { return nuevo.grown(alLado()).meets(hueco); })) continue;
+        quita(una), quita(otra);
+        for (const Id abertura : AberturasEntre(documento, {id}))
+            quita(documento.find(abertura));
+    }
+    if (quitadas.empty()) return {};
+    quitadas.insert(quitadas.end(), cambios.begin(), cambios.end());
+    EnOtraHoja aqui{beforeStep(documento, puestas), {}};
+    aqui.cambios = Quitados().con(aqui.plano, std::move(quitadas));
+    return aqui;
 }

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "cara.h"
-#include "document/steps.h"
+#include "en_dos_pasos.h"
 
 class Quitados {
 public:
@@ -22,3 +22,7 @@ private:
     std::vector<Abertura> aberturas{};
     std::vector<engine::Id> copias{}; // that came beside others, the last one at the end
 };
+
+// In a reform that one is not erased, but passes to a layer that the new plan hides: this plan without it, and what has
+// changed there. Nothing: no opening has come in the place of such a one.
+std::optional<EnOtraHoja> HuecosEnLugarDeOcultos(const engine::Document &documento, const Quitados::Cambios &cambios);

@@ -79,13 +79,14 @@ void RegistraCarpinteria(Registro &registro) {
         Borrado &suyo = quitados[&dibujo];
         auto pasos = ConAnteriores(dibujo.documento(), cambios);
         const auto enPlano = EnLugarDeOcultos(dibujo.documento(), pasos);
-        const auto seQuedan = SeQuedanEnSuLugar(dibujo.documento(), cambios);
+        auto otros = SeQuedanEnSuLugar(dibujo.documento(), cambios);
+        if (auto suyos = HuecosEnLugarDeOcultos(dibujo.documento(), cambios)) otros.push_back(std::move(*suyos));
         const auto todos = ConSuOtraMitad(dibujo.documento(), std::move(pasos), cambios, suyo.muros);
         const SitiosEnMuros sitios(dibujo.documento(), suyo.aberturas.con(dibujo.documento(), todos));
         SiguenRellenos(dibujo.documento(), sitios);
         SiguenMurosOcultos(dibujo.documento(), sitios);
         if (!enPlano.empty()) murosEnLugarDeOcultos(dibujo, {dibujo.documento(), enPlano});
-        for (const auto &[plano, suyos] : seQuedan)
+        for (const auto &[plano, suyos] : otros)
             murosEnLugarDeOcultos(dibujo, {plano, suyos});
         murosAsentados(dibujo, cambios, sitios);
     };
