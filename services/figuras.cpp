@@ -63,12 +63,23 @@ std::vector<Id> AbreHuecosTramas(Document &document, std::span<const Loop> holes
     return opened;
 }
 
+// The lines of a mirrored floor, or of one turned by half, are the same with another angle.
+static bool mismoRelleno(Fill una, const Fill &otra) {
+    const bool girada = una.kind == Fill::Picture || una.kind == Fill::BlockTile; // these are seen to be
+    const bool cruzada = una.kind == Fill::Crossed && (una.second == una.color || una.second == colorByLayer);
+    if (std::abs(std::remainder(una.angle - otra.angle, girada ? 2 * pi : cruzada ? pi / 2 : pi)) > 1e-9) return false;
+    if (std::abs(una.scale - otra.scale) > 1e-9 * otra.scale) return false;
+    una.angle = otra.angle;
+    una.scale = otra.scale;
+    return una == otra;
+}
+
 bool SeVenIguales(const Entity &una, const Entity &otra) {
     const auto trazo = [](const Entity &e) {
         return std::tie(e.layer, e.color, e.linetype, e.linetypeScale, e.weight);
     };
     const Hatch *trama = una.as<Hatch>(), *suya = otra.as<Hatch>();
-    return trama && suya && trama->fill == suya->fill && trazo(una) == trazo(otra);
+    return trama && suya && mismoRelleno(*trama->fill, *suya->fill) && trazo(una) == trazo(otra);
 }
 
 double SuperficieTrama(std::span<const Loop> loops) {

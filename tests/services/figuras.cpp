@@ -33,6 +33,21 @@ TEST(Figuras, HolesInHatches) {
     EXPECT_EQ(d[rooms].as<Hatch>()->loops, (std::vector<Loop>{{square(40, 4)}}));
 }
 
+TEST(Figuras, MirroredFloorsLookAlike) {
+    const auto floor = [](Fill fill) { return Entity{.shape = Hatch{{{{{{0, 0}}, {{4, 0}}, {{4, 4}}}}}, fill}}; };
+    const auto alikeMirrored = [&](Fill fill, Point axis) {
+        Entity copy = floor(fill);
+        copy.shape = curves::transformed(copy.shape, Transform::mirror({0, 0}, axis));
+        return SeVenIguales(floor(fill), copy);
+    };
+    for (const Fill::Kind kind : {Fill::Lines, Fill::Crossed, Fill::Pattern})
+        EXPECT_TRUE(alikeMirrored({.kind = kind, .scale = 0.3}, {0, 1})) << kind;
+    EXPECT_TRUE(alikeMirrored({.kind = Fill::Crossed}, {1, 1}));
+    EXPECT_FALSE(alikeMirrored({.kind = Fill::Crossed, .color = 1, .second = 2}, {1, 1}));
+    EXPECT_FALSE(alikeMirrored({.kind = Fill::Lines, .angle = 1}, {0, 1}));
+    EXPECT_FALSE(alikeMirrored({.kind = Fill::Picture}, {0, 1}));
+}
+
 TEST(Figuras, OutlinesEncloseTheirFigure) {
     const std::pair<Shape, double> cases[] = {{Circle{{1, 2}, 3}, 9 * pi},
                                               {Arc{{0, 0}, 2, 0, pi}, 2 * pi},
