@@ -17,9 +17,11 @@ struct Aspecto {
     TextStyleId estilo;
 };
 
+const QString estilos = "Tipo_"; // begins the names of theirs
+
 // Each class has its own, so that its labels can be switched off and changed together.
 Aspecto aspectoDe(Document &documento, const TipoCarpinteria &tipo) {
-    const QString estilo = QString("Tipo_") + tipo.rotulos;
+    const QString estilo = estilos + tipo.rotulos;
     const LayerId capa = CreaCapaSiFalta(documento, QString("Tipos_") + tipo.rotulos);
     if (const TextStyleId hecho = documento.textStyles().id(estilo)) return {capa, hecho};
     return {capa, documento.add(TextStyle{.name = estilo, .height = 0.2 / MetrosPorUnidad(), .look = TextStyle::Bold})};
@@ -273,7 +275,25 @@ Id AberturaRotulada(const Entity &rotulo) {
     return suya ? suya->handle() : Id{};
 }
 
+// A mark that came with a part of the plan, but not with its opening, would mark the one that stands there. Copied by
+// itself it is a legend's.
+static void quitaRotulosSueltos(Document &documento, const std::vector<StepObserver::Touched> &cambios) {
+    if (std::ranges::none_of(cambios, [](const auto &uno) { return !uno.before && uno.after->kind() != Kind::Text; }))
+        return;
+    for (const auto &[antes, ahora, espacio] : cambios) {
+        const Text *texto = antes ? nullptr : ahora->as<Text>();
+        if (!texto || AberturaRotulada(*ahora) || !documento.textStyles()[texto->style].name.startsWith(estilos) ||
+            !documento.find(ahora->id))
+            continue;
+        const Box aqui = documento.box(*ahora).grown(0.5 / MetrosPorUnidad());
+        const auto junto = documento.in(aqui, Reach::Crossing, {.kinds = {Kind::Insert}});
+        if (std::ranges::any_of(junto, [&](Id id) { return esAbertura(documento, documento[id]); }))
+            documento.remove(ahora->id);
+    }
+}
+
 QStringList SigueRotulos(Document &documento, const std::vector<StepObserver::Touched> &cambios) {
+    quitaRotulosSueltos(documento, cambios);
     std::unordered_set<Id> tocadas, copias;
     std::vector<EntityPtr> aberturas;
     for (const auto &[antes, ahora, espacio] : cambios) {
