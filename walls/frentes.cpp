@@ -41,7 +41,8 @@ std::vector<OtroFrente> OtrosFrentes(const Document &documento, const std::funct
         const std::array fin = FinalDe(muro, extremo);
         const auto sigue = [&](int k) {
             return std::ranges::any_of(documento.at(fin[k], cerca, CarasLibres), [&](Id id) {
-                return !std::ranges::count(muro.ids, id) && EnLinea(muro.caras[k], *CaraDe(documento[id].shape));
+                const Cara otra = *CaraDe(documento[id].shape); // what closes a step may be a mere point
+                return !std::ranges::count(muro.ids, id) && Largo(otra) > cerca && EnLinea(muro.caras[k], otra);
             });
         };
         return std::abs(cross(rumbo, fin[1] - fin[0])) > cerca && !sigue(0) && !sigue(1);

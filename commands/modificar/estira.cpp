@@ -30,11 +30,16 @@ void EstiraSeleccion(TForm1 &dibujo) {
     if (!base) return;
 
     estiron.base = *base;
+    const auto para = [&](Point por) {
+        Estiron suyo = estiron;
+        suyo.ventana = SinTorcer(documento, pedida, estiron.ventana, derecha, por);
+        return suyo;
+    };
     VistaPrevia previa(vista);
     std::optional<std::size_t> sinSitio;
-    tools::Stretching comoMuros{.apply = [&](Point por) { sinSitio = estiron.haz(documento, por); }};
+    tools::Stretching comoMuros{.apply = [&](Point por) { sinSitio = para(por).haz(documento, por); }};
     if (ids.size() <= 10'000) // half a town would hold up the pointer
-        comoMuros.preview = [&](Point por) { return previa.muestra(estiron.prueba(documento, por)); };
+        comoMuros.preview = [&](Point por) { return previa.muestra(para(por).prueba(documento, por)); };
     if (!tools::stretch(vista, ids, una, otra, *base, textos::AlPunto, comoMuros)) return;
     previa.limpia();
     if (!sinSitio) return Avisa(Traduce("Ahí taparía otro muro o un hueco: no se ha estirado"));

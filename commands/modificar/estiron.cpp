@@ -152,7 +152,8 @@ bool pasaSuOtraCara(const Document &documento, const Document &previo) {
     });
 }
 
-// Whether a wall that has no end in the window has been pulled along: a corner has gone past where it ends.
+// Whether a wall has turned that has no end in the window: a corner has gone past where it ends, or the window holds
+// only what lies between its ends.
 bool arrastraOtro(const Document &documento, const Document &previo, const std::function<bool(Point)> &dentro) {
     return std::ranges::any_of(StepObserver::soFar(documento), [&](const auto &cambio) {
         const EntityPtr antes = cambio.after ? previo.find(cambio.after->id) : nullptr;
@@ -160,7 +161,8 @@ bool arrastraOtro(const Document &documento, const Document &previo, const std::
         const Cara era = *CaraDe(antes->shape), es = *CaraDe(cambio.after->shape);
         if (Largo(era) < cerca || Largo(es) < cerca || EnLinea(era, es)) return false;
         const auto muro = MuroDe(previo, antes->id);
-        return muro && !LlegaA(previo, *muro, dentro);
+        return muro && (!LlegaA(previo, *muro, dentro) ||
+                        (!VanJuntos(RumboEn(era, {}), RumboEn(es, {})) && !TomaUnFinal(previo, *muro, dentro)));
     });
 }
 

@@ -222,6 +222,13 @@ bool LlegaA(const Document &documento, const Muro &muro, const std::function<boo
     return hay;
 }
 
+bool TomaUnFinal(const Document &documento, const Muro &muro, const std::function<bool(Point)> &alli) {
+    return std::ranges::any_of(std::array{0, 1}, [&](int lado) { // beside another wall one face goes farther
+        const Trecho todo = trechoDe(documento, muro, std::size_t(lado), Tras::Todo);
+        return std::ranges::any_of(todo.finales, [&](const auto &fin) { return std::ranges::all_of(fin, alli); });
+    });
+}
+
 Box SinPartirMuros(const Document &documento, Box ventana, const Transform &derecha) {
     const Transform vuelta = derecha.inverse();
     if (!llevaMuros(documento, ventana, derecha)) return ventana;
@@ -301,6 +308,35 @@ std::vector<Point> FinalesQuietos(const Document &documento, const Box &pedida, 
         }
     }
     return puntas;
+}
+
+Box SinTorcer(const Document &documento, const Box &pedida, const Box &ventana, const Transform &derecha, Point paso) {
+    const Transform vuelta = derecha.inverse();
+    const auto fuera = [&](Point p) { return !ventana.contains(derecha(p)); };
+    const std::vector<Id> caras = documento.in(vuelta(ventana), Reach::Crossing, CarasLibres);
+    Box menor = ventana;
+    for (const Id id : caras) {
+        const auto muro = MuroDe(documento, id);
+        if (!muro || muro->caras[0].radio || std::abs(dot(Direccion(*muro), Unidad(paso))) > 0.001 ||
+            !LlegaA(documento, *muro, fuera))
+            continue;
+        const Point una = derecha(muro->caras[0].start), otra = derecha(Pie(muro->caras[1], muro->caras[0].start));
+        for (double Point::*eje : {&Point::x, &Point::y}) {
+            const auto [desde, hasta] = std::minmax(una.*eje, otra.*eje);
+            if (std::abs(una.*eje - otra.*eje) < GruesoDe(*muro) - cerca) continue;
+            if (desde < pedida.min.*eje && pedida.min.*eje < hasta)
+                menor.min.*eje = std::max(menor.min.*eje, hasta + cerca);
+            if (desde < pedida.max.*eje && pedida.max.*eje < hasta)
+                menor.max.*eje = std::min(menor.max.*eje, desde - cerca);
+        }
+    }
+    const auto entero = [&](Id id) {
+        const auto muro = MuroDe(documento, id);
+        const auto dentro = [&](Point p) { return menor.contains(derecha(p)); };
+        return muro && GruesoDe(*muro) > cerca && std::ranges::all_of(FinalDe(*muro, 0), dentro) &&
+               std::ranges::all_of(FinalDe(*muro, 1), dentro);
+    };
+    return menor == ventana || std::ranges::none_of(caras, entero) ? ventana : menor;
 }
 
 Box ConEnteros(const Document &documento, const Box &ventana, const Transform &derecha, Point paso) {

@@ -8,6 +8,8 @@
 
 // Whether a wall gets there, also where it goes on in line past partitions and openings.
 bool LlegaA(const engine::Document &documento, const Muro &muro, const std::function<bool(engine::Point)> &alli);
+// Whether one of its two ends lies there with both faces, as far as it goes.
+bool TomaUnFinal(const engine::Document &documento, const Muro &muro, const std::function<bool(engine::Point)> &alli);
 // A wall along the window's edge and a corner on it go or stay as a whole, as their middle does; a pillar takes its
 // covering along. Faces alone get theirs thicker.
 engine::Box SinPartirMuros(const engine::Document &documento, engine::Box ventana, const engine::Transform &derecha);
@@ -16,6 +18,10 @@ engine::Box SinPartirMuros(const engine::Document &documento, engine::Box ventan
 std::vector<engine::Point> FinalesQuietos(const engine::Document &documento, const engine::Box &pedida,
                                           const engine::Box &ventana, const std::vector<engine::Id> &ids,
                                           const engine::Transform &derecha);
+// Without a wall on its edge that goes on outside, and that the step would turn: the user's own window took only one of
+// its faces, and others whole.
+engine::Box SinTorcer(const engine::Document &documento, const engine::Box &pedida, const engine::Box &ventana,
+                      const engine::Transform &derecha, engine::Point paso);
 // The window with the rest of the walls across the step that have one end in it and less than a quarter of their length
 // outside: they go whole, unless it would take in more than those. So does a front up to the wall between two houses,
 // which takes the end of that along.
