@@ -36,8 +36,17 @@ static Point conPilar(const Document &documento, const std::vector<StepObserver:
 void SiguenMurosOcultos(Document &documento, const SitiosEnMuros &sitios) {
     if (sitios.donde().empty()) return;
     const std::vector<EntityPtr> ocultas = CarasOcultas(documento);
+    // Beside a door of its own it goes on behind that.
+    const auto sigue = [&](const Entity &cara, Point fin) {
+        const Filter mochetas{.tags = {etiqueta::Mocheta}, .unseen = true};
+        return std::ranges::any_of(documento.at(fin, cerca, mochetas), [&](Id id) {
+            const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
+            return documento[id].layer == cara.layer && otra && ExtremoEnPunto(fin, documento[id]) &&
+                   std::ranges::any_of(ExtremosCara(*otra), [&](Point p) { return EstaEn(*CaraDe(cara.shape), p); });
+        });
+    };
     const auto suelto = [&](const Entity &cara, Point fin) {
-        return std::ranges::none_of(ocultas, [&](const EntityPtr &otra) {
+        return !sigue(cara, fin) && std::ranges::none_of(ocultas, [&](const EntityPtr &otra) {
             return otra->id != cara.id && curves::nearest(otra->shape, fin)->distance < cerca &&
                    SeVenJuntas(documento, cara.layer, otra->layer);
         });
@@ -50,7 +59,16 @@ void SiguenMurosOcultos(Document &documento, const SitiosEnMuros &sitios) {
             return EstaEn(otra, fin) && EnLinea(otra, *CaraDe(cara.shape));
         });
     };
-    const std::set<LayerId> ajenas = CapasDeOtraPlanta(documento, cambios);
+    // Only with those that some sheet shows beside them.
+    std::map<LayerId, SitiosEnMuros> porCapa;
+    const auto para = [&](LayerId capa) -> const SitiosEnMuros & {
+        if (const auto ya = porCapa.find(capa); ya != porCapa.end()) return ya->second;
+        std::vector<StepObserver::Touched> suyos = sitios.todos();
+        std::erase_if(suyos, [&](const StepObserver::Touched &cambio) {
+            return !SeVenJuntas(documento, capa, (cambio.before ? cambio.before : cambio.after)->layer);
+        });
+        return porCapa.try_emplace(capa, documento, std::move(suyos)).first->second;
+    };
     std::set<Id> idas;
     for (const auto &[antes, ahora, espacio] : cambios)
         if (antes && ahora) idas.insert(ahora->id);
@@ -58,12 +76,13 @@ void SiguenMurosOcultos(Document &documento, const SitiosEnMuros &sitios) {
     for (const EntityPtr &cara : ocultas) {
         const Line *antes = cara->as<Line>();
         if (!antes || idas.contains(cara->id) || documento.layers()[cara->layer].locked ||
-            curves::length(*antes) < cerca || ajenas.contains(cara->layer))
+            curves::length(*antes) < cerca || para(cara->layer).donde().empty())
             continue;
         const Point rumbo = antes->end - antes->start;
         const auto alli = [&](Point fin) {
-            return suelto(*cara, fin) && !encima(*cara, fin) ? conPilar(documento, cambios, fin, sitios.de(fin, rumbo))
-                                                             : fin;
+            return suelto(*cara, fin) && !encima(*cara, fin)
+                       ? conPilar(documento, cambios, fin, para(cara->layer).de(fin, rumbo))
+                       : fin;
         };
         Line ahora{alli(antes->start), alli(antes->end)};
         if (MismosExtremos(ahora, *antes)) continue;
