@@ -1,7 +1,10 @@
 #include "tramas/tramas_copiadas.h"
 
+#include "figuras.h"
+#include "geometry/curves.h"
 #include "render/printing.h"
 #include "tramas/piezas_trama.h"
+#include "tramas/recinto_seguido.h"
 
 using namespace engine;
 
@@ -12,8 +15,33 @@ static bool parecidas(const Entity &una, const Entity &otra) {
            esta.name == aquella.name;
 }
 
+// The room that it fills there but for what is a little otherwise, such as a pillar in its corner.
+static std::optional<Contorno> casiSuya(const Document &documento, const Pieza &suelo) {
+    const auto sala = suelo.lazo.cutOut ? std::nullopt : SalaAlrededor(documento, EnMedio({suelo.lazo}));
+    if (!sala || AreaComun(*sala, suelo.lazo) < 0.9 * std::max(AreaDe(*sala), curves::area(suelo.borde))) return {};
+    const Pieza borde(sala->lazos.front());
+    double junto = 0;
+    for (std::size_t i = 0; i < suelo.lazo.vertices.size(); ++i) {
+        const Vertex &desde = suelo.lazo.vertices[i], &hasta = suelo.lazo.vertices[(i + 1) % suelo.lazo.vertices.size()];
+        const Polyline lado{{desde, hasta}};
+        if (borde.pasaPor(curves::middle(lado))) junto += curves::length(lado);
+    }
+    return junto > 0.5 * curves::length(suelo.borde) ? sala : std::nullopt;
+}
+
+static void llenaSalas(Document &documento, Id trama) {
+    std::vector<Loop> lazos;
+    for (const Loop &lazo : documento[trama].as<Hatch>()->loops) {
+        const auto sala = casiSuya(documento, Pieza(lazo));
+        std::ranges::copy(sala ? sala->lazos : std::vector{lazo}, std::back_inserter(lazos));
+    }
+    if (!(Piezas(lazos) == Piezas(documento[trama].as<Hatch>()->loops)))
+        documento.change(trama, [&](Entity &una) { una.as<Hatch>()->loops = std::move(lazos); });
+}
+
 void AjustaCopiadas(Document &documento, std::set<Id> copiadas, const MurosPorSitio &ahora) {
     while (!copiadas.empty()) {
+        llenaSalas(documento, *copiadas.begin());
         const EntityPtr trama = documento.find(*copiadas.begin());
         const Box aqui = documento.box(*trama);
         const Piezas suyas(trama->as<Hatch>()->loops);

@@ -1,4 +1,5 @@
-// Copied walls bring their hatch. It fills them as they have joined others, and leaves what one like it fills already.
+// Copied walls bring their hatch. It fills them as they have joined others, and the rooms as they are there, and leaves
+// what one like it fills already.
 #pragma once
 
 #include "document/document.h"
