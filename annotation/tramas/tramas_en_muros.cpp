@@ -224,12 +224,14 @@ static bool aplica(Document &documento, Id id, const PlanTrama &plan, const Tran
         lazos.push_back(pieza.lazo);
     const bool vacia = std::ranges::all_of(lazos, &Loop::cutOut);
     if ((plan.sobra || (plan.sinSuMuro && vacia)) && !bloqueada) return documento.remove(id);
-    const bool fija = !plan.igual && (vacia || bloqueada);
+    const auto sigue = [&](const Pieza &pieza) { return plan.nuevas.tiene(pieza); };
+    const bool crece = std::ranges::all_of(plan.dejadas(), sigue); // on a locked layer it just takes in no others
+    const bool fija = !plan.igual && (vacia || (bloqueada && !crece));
     if (plan.dudosa || plan.tomaOtra || fija) {
         PonEspera(documento, id, plan.deRecinto);
         return false;
     }
-    if (!plan.igual) {
+    if (!plan.igual && !bloqueada) {
         lazos = lazosDe({.shape = Hatch{std::move(lazos)}}, aqui);
         documento.change(id, [&](Entity &trama) { trama.as<Hatch>()->loops = std::move(lazos); });
     }

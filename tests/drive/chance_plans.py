@@ -220,7 +220,9 @@ def change(house, chance, dump, kinds=KINDS, parts=None):
             return None
         house.parts[name] = at
         house.filled.add(name)
-        new = next(room for room in house.rooms() if not list(told(house, dump, room)))
+        new = next((room for room in house.rooms() if not list(told(house, dump, room))), None)
+        if not new:
+            return None
         return house.wall(name) + house.area(new) + [*FILL, house.click(high - 0.3, at), "@key Return", "@key Escape"]
     if kind == "join":
         lines = erase(house, name, dump)
