@@ -20,6 +20,12 @@ bool VaAparte(const StepObserver::Touched &cambio) {
     return antes && ahora && Largo(*ahora) > cerca && !EnLinea(*ahora, *antes);
 }
 
+static void alarga(Line &linea, Point hasta) {
+    const Point rumbo = Unidad(linea.end - linea.start);
+    if (dot(hasta - linea.start, rumbo) < 0) linea.start = hasta;
+    if (dot(hasta - linea.end, rumbo) > 0) linea.end = hasta;
+}
+
 // Also past walls that end at the other side of it, or at this one: one of its faces goes on there.
 static Line deFinAFin(const Document &documento, const Entity &cara) {
     const Cara suya = *CaraDe(cara.shape);
@@ -37,13 +43,10 @@ static Line deFinAFin(const Document &documento, const Entity &cara) {
                 piezas.push_back(lado->id);
     };
     Line entera = suya;
-    const Point rumbo = Unidad(entera.end - entera.start);
     for (std::size_t i = 0; i < piezas.size(); ++i) {
         const EntityPtr una = documento.find(piezas[i]);
-        for (const Point fin : ExtremosCara(*una)) {
-            if (dot(fin - entera.start, rumbo) < 0) entera.start = fin;
-            if (dot(fin - entera.end, rumbo) > 0) entera.end = fin;
-        }
+        for (const Point fin : ExtremosCara(*una))
+            alarga(entera, fin);
         for (const Id pieza : PiezasDelMuro(documento, una->id))
             sigue(pieza);
         for (const EntityPtr &lado : {una, EntidadEnlazada(documento, *una)}) {
@@ -153,6 +156,11 @@ static std::optional<double> aparte(const Document &documento, const Muro &nuevo
         const auto [era, es] = va(extremo);
         return std::abs(cross(rumbo, es - era)) < 0.5_m + gruesos / 2 && std::abs(dot(rumbo, es - era)) < gruesos;
     };
+    const auto quedaResto = [&](Point era) { // of the old wall, past the piece that went
+        return std::ranges::any_of(documento.in(Box(era, era).grown(grueso), Reach::Crossing, CarasTodas), [&](Id id) {
+            return EnLinea(*CaraDe(documento[id].shape), ido.una);
+        });
+    };
     const auto enElMismo = [&](int extremo) { // wall, which goes on past the old place, and may have a door at either
         const auto [era, es] = va(extremo);
         const Point fin = ExtremoDe(entera, extremo != alReves), detras = era + Unidad(era - es) * gruesos;
@@ -161,7 +169,7 @@ static std::optional<double> aparte(const Document &documento, const Muro &nuevo
                 const Cara cara = *CaraDe(documento[id].shape);
                 if (!SeCruzan(RumboEn(cara, era), rumbo) || distance(Pie(cara, era), era) > gruesos) return false;
                 const Line muro = deFinAFin(documento, documento[id]);
-                return curves::nearest(muro, Pie(cara, detras))->distance < cerca &&
+                return (quedaResto(era) || curves::nearest(muro, Pie(cara, detras))->distance < cerca) &&
                        curves::nearest(muro, es)->distance < gruesos;
             });
         });
@@ -195,6 +203,16 @@ std::vector<Muros> Relevos(const Document &documento, Muros nuevos, const std::v
             if (enSuLugar(idos[i]) || mismoMuro(idos[i], *suyo)) relevos[i].push_back(nuevo);
         return suyo != idos.end();
     });
+    const auto junto = [&](const Muro &nuevo, MuroIdo ido) {
+        const auto suyo = aparte(documento, nuevo, ido, lejos);
+        if (suyo) return suyo;
+        const MuroIdo todo = std::exchange(ido, {ido.cara, ido.una, ido.otra, ido.una}); // the rest of it may stay
+        for (const MuroIdo &otro : idos)
+            if (mismoMuro(otro, todo))
+                for (const Point fin : {otro.una.start, otro.una.end})
+                    alarga(ido.entera, Pie(ido.una, fin));
+        return aparte(documento, nuevo, ido, lejos);
+    };
     std::ranges::stable_sort(nuevos, {}, [](const Muro &nuevo) { return nuevo.ids[0]; }); // as they were drawn
     for (const double hasta : {0.5_m, 1000.0_m}) // farther away only where none is nearer
         std::erase_if(nuevos, [&](const Muro &nuevo) {
@@ -203,8 +221,7 @@ std::vector<Muros> Relevos(const Document &documento, Muros nuevos, const std::v
             for (std::size_t i = 0; i < idos.size(); ++i) {
                 const bool esDeOtro = !relevos[i].empty() && !EnLinea(relevos[i].front().caras[0], nuevo.caras[0]) &&
                                       !EnLinea(relevos[i].front().caras[1], nuevo.caras[0]);
-                if (const auto suyo = esDeOtro ? std::nullopt : aparte(documento, nuevo, idos[i], lejos);
-                    suyo && *suyo < menor)
+                if (const auto suyo = esDeOtro ? std::nullopt : junto(nuevo, idos[i]); suyo && *suyo < menor)
                     cual = i, menor = *suyo;
             }
             for (std::size_t i = 0; cual && i < idos.size(); ++i)
