@@ -21,14 +21,42 @@ std::optional<double> DireccionBajo(const DrawingView &view, Point at) {
     return {};
 }
 
-std::optional<double> OrientacionEn(const DrawingView &view, Point at) {
+// The sides of the wall from jamb to jamb, the nearer one first. None: that is farther off than the wall is thick, such
+// as on the leaf of a door.
+static std::optional<std::array<Line, 2>> ladosDelHueco(const Document &document, const Insert &opening, Point at) {
+    const auto [one, other] = MochetasDe(document, opening);
+    const Line *jamb = one ? one->as<Line>() : nullptr, *opposite = other ? other->as<Line>() : nullptr;
+    if (!jamb || !opposite) return {};
+    const auto across = [&](Point from) {
+        const auto &[start, end] = *opposite;
+        return Line{from, distance(from, start) < distance(from, end) ? start : end};
+    };
+    const auto far = [&](const Line &lado) { return distance(at, PiePerpendicular(lado.start, lado.end, at)); };
+    std::array lados{across(jamb->start), across(jamb->end)};
+    if (far(lados[1]) < far(lados[0])) std::swap(lados[0], lados[1]);
+    if (far(lados[0]) > distance(jamb->start, jamb->end)) return {};
+    return lados;
+}
+
+std::optional<Orientacion> OrientacionEn(const DrawingView &view, Point at) {
     const Document &document = view.document();
     const std::vector<Id> found = view.at(at);
     const EntityPtr below = found.empty() ? nullptr : document.find(found.front());
     if (!below) return {};
-    const std::optional<double> along = DireccionEn(*below, at);
-    const EntityPtr other = EsCaraMuro(*below) ? EntidadEnlazada(document, *below) : nullptr;
-    const auto *line = below->as<Line>(), *back = other ? other->as<Line>() : nullptr;
-    const bool wallAtLeft = line && back && LadoDeRecta(line->start, line->end, midpoint(back->start, back->end)) > 0;
-    return wallAtLeft ? normalAngle(*along + pi) : along;
+    std::optional<std::array<Line, 2>> lados;
+    const Insert *opening = below->as<Insert>();
+    if (opening) {
+        lados = ladosDelHueco(document, *opening, at);
+    } else if (const Line *line = EsCaraMuro(*below) ? below->as<Line>() : nullptr) {
+        const EntityPtr other = EntidadEnlazada(document, *below);
+        lados = {*line, other && other->as<Line>() ? *other->as<Line>() : *line};
+    }
+    if (!lados) {
+        const auto along = DireccionEn(*below, at);
+        return along ? std::optional(Orientacion{*along}) : std::nullopt;
+    }
+    const auto &[cara, back] = *lados;
+    const double along = angle(cara.start, cara.end);
+    const bool wallAtLeft = LadoDeRecta(cara.start, cara.end, midpoint(back.start, back.end)) > 0;
+    return Orientacion{wallAtLeft ? normalAngle(along + pi) : along, cara, opening != nullptr};
 }

@@ -127,15 +127,15 @@ Placement EnMano(Point punto, const Mano &mano) {
 }
 
 Placement Arrimado(const DrawingView &vista, Point punto, Mano &mano, double distancia, double incremento) {
-    if (const auto rumbo = OrientacionEn(vista, punto); rumbo && rumbo != mano.rumbo) {
-        mano.rumbo = rumbo;
-        mano.giro = normalAngle(*rumbo + incremento);
+    const auto debajo = OrientacionEn(vista, punto);
+    if (debajo && debajo->rumbo != mano.rumbo) {
+        mano.rumbo = debajo->rumbo;
+        mano.giro = normalAngle(debajo->rumbo + incremento);
     }
-    const Document &documento = vista.document();
-    const std::vector<Id> halladas = vista.at(punto);
-    const EntityPtr debajo = halladas.empty() ? nullptr : documento.find(halladas.front());
-    if (const Line *cara = debajo && EsCaraMuro(*debajo) ? debajo->as<Line>() : nullptr) {
-        if (documento.settings().snaps == SnapNone) punto = PiePerpendicular(cara->start, cara->end, punto);
+    if (debajo && debajo->cara) {
+        const Line &cara = *debajo->cara;
+        if (debajo->hueco || vista.document().settings().snaps == SnapNone)
+            punto = PiePerpendicular(cara.start, cara.end, punto);
         punto = polar(punto, *mano.rumbo + pi / 2, distancia);
     }
     return EnMano(punto, mano);
