@@ -142,6 +142,8 @@ inline constexpr char LugaresDeRecinto[] = // how many were measured
 inline constexpr char CopiasDeAntes[] = // what they were copied from has been measured again since
     "SELECT c.IdRecinto, c.IdPlanta, c.TextoCorto, c.CopiaDe FROM @Recintos c JOIN @Recintos o "
     "ON coalesce(o.Marca,o.CopiaDe)=c.CopiaDe AND o.Marca AND o.Toma IS NOT c.Toma WHERE c.Marca IS NULL";
+inline constexpr char CopiasEnPlanta[] = // that are not measured in their own place; the number is another room's
+    "SELECT IdRecinto, IdPlanta, TextoCorto, NULL FROM @Recintos WHERE IdPlanta=?1 AND Marca IS NULL AND CopiaDe";
 inline constexpr char MedidoEnOtroPlano[] = // with other bounds
     "SELECT count(*) FROM @Recintos WHERE Marca=?1 AND Linde<>'' AND Linde<>?2";
 inline constexpr char GuardaLugares[] = "INSERT OR REPLACE INTO @LugaresMedidos VALUES(?1,?2,?3)";

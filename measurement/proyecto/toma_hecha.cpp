@@ -58,7 +58,7 @@ TomaHecha::TomaHecha(Base &base, QChar herramienta, const Recinto &vacia, const 
         if (sala.IdRecinto == deNuevo || Dato<int>(base, proyecto, sql::LugaresDeRecinto, sala.IdRecinto) > 1)
             partes.emplace_back(base, sala, herramienta);
         else if (salas.insert(sala.IdRecinto).second)
-            sobrantes.recintos.push_back(sala);
+            sobrantes.recintos.push_back(Lee<Recinto>(base, proyecto, sala.IdRecinto).value_or(sala)); // all of it
     sobrantes.paramentos = leeFilas<Paramento>(
         base, [&](const Paramento &p) { return esta(salas, p.IdRecinto) && caras.insert(p.IdParamento).second; });
     sobrantes.objetos =

@@ -268,6 +268,32 @@ static bool estaEnOtroSitio(const engine::Document &documento, const Recinto &re
            cercano != rotulos.end() && !esDeOtro(*cercano);
 }
 
+// Rooms that came with a copy of another flat, and have become a part of this one here: it has grown by them, and their
+// name stands in no place that is still to be measured.
+static std::vector<Recinto> copiasUnidas(Modulo &modulo, const engine::Document &documento, const Lugar &lugar,
+                                         const Recinto &sala) {
+    const auto antes = Lee<Recinto>(modulo.base, Lado::Proyecto, sala.IdRecinto);
+    if (lugar.clase != Lugar::Recinto || !antes) return {};
+    const double metros = ajustes.metrosPorUnidad();
+    const engine::Polyline &aqui = lugar.bordes.front();
+    const double crece = engine::curves::area(aqui) * metros * metros - antes->Superficie.value_or(0);
+    const auto porMedir = [&](engine::Point rotulo) {
+        return !engine::curves::inside(aqui, rotulo) && std::ranges::none_of(NotasDe(documento), [&](const Nota &otra) {
+            return otra.es(Lugar::Recinto) && !otra.lazos.empty() &&
+                   engine::curves::inside(engine::Polyline{otra.lazos.front().vertices, true}, rotulo * metros);
+        });
+    };
+    std::vector<Recinto> copias =
+        leeRecintos(Consulta(modulo.base, Lado::Proyecto, sql::CopiasEnPlanta, antes->IdPlanta));
+    std::erase_if(copias, [&](const Recinto &copia) {
+        const double suya = Lee<Recinto>(modulo.base, Lado::Proyecto, copia.IdRecinto)->Superficie.value_or(0);
+        const auto rotulos = DondeSeEscribe(documento, copia.TextoCorto);
+        return copia.IdRecinto == sala.IdRecinto || suya <= 0 || crece < 0.98 * suya || rotulos.empty() ||
+               std::ranges::any_of(rotulos, porMedir);
+    });
+    return copias;
+}
+
 // What has been torn down can't be measured again, and would count for ever. Asked once all else has been.
 static void quitaLosIdos(TForm1 &dibujo, Modulo &modulo) {
     engine::Document &documento = dibujo.documento();
@@ -333,6 +359,7 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     std::erase_if(sobran, [&](const Recinto &uno) { return estaEnOtroSitio(documento, uno, lugar); });
     if (lugar.clase == Lugar::Recinto && !vacia.IdRecinto)
         std::ranges::copy(QuePasanDePlanta(modulo, documento, medidos), std::back_inserter(sobran));
+    std::ranges::copy(copiasUnidas(modulo, documento, lugar, vacia), std::back_inserter(sobran));
     const auto ajenos = std::ranges::partition(sobran, [&](const Recinto &uno) { // another place of the room itself
         return uno.IdRecinto == vacia.IdRecinto;
     });
