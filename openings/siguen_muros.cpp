@@ -2,10 +2,51 @@
 
 #include "acortados.h"
 #include "capas_aparte.h"
+#include "caras_muro.h"
 #include "en_su_lugar.h"
+#include "grupos_capas.h"
 #include "muros_movidos.h"
 
-Ajuste SiguenMuros(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &hechos) {
+#include <set>
+
+using namespace engine;
+
+namespace {
+
+// For as long as this lives, walls are hidden that no sheet shows with those that a step has changed, such as new ones
+// beside one that is torn down: they don't join.
+class SoloSuPlanta {
+public:
+    SoloSuPlanta(Document &d, const std::vector<StepObserver::Touched> &cambios) : documento(d) {
+        std::set<LayerId> suyas;
+        for (const auto &[antes, ahora, espacio] : cambios)
+            for (const EntityPtr &una : {antes, ahora})
+                if (una && EsCaraMuro(*una)) suyas.insert(una->layer);
+        for (const Layer &capa : documento.layers())
+            if (!capa.frozen && !suyas.empty() &&
+                std::ranges::none_of(suyas, [&](LayerId suya) { return SeVenJuntas(documento, capa.id, suya); }))
+                ajenas.push_back(capa.id);
+        congela(true);
+    }
+    ~SoloSuPlanta() { congela(false); }
+    SoloSuPlanta(const SoloSuPlanta &) = delete;
+
+private:
+    void congela(bool si) {
+        if (ajenas.empty()) return;
+        const WithoutUndo callado(documento);
+        for (const LayerId capa : ajenas)
+            documento.change(capa, [&](Layer &una) { una.frozen = si; });
+    }
+
+    Document &documento;
+    std::vector<LayerId> ajenas{};
+};
+
+} // namespace
+
+Ajuste SiguenMuros(Document &documento, const std::vector<StepObserver::Touched> &hechos) {
+    const SoloSuPlanta planta(documento, hechos);
     CapasAparte quietas(documento, hechos);
     const auto cambios = QuitaAcortados(documento, hechos);
     const auto movidos = JuntaMurosMovidos(documento, cambios);
