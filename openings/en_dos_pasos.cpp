@@ -48,8 +48,17 @@ static Cambios juntos(const Document &documento, std::span<const Cambios> pasos,
     return lista;
 }
 
-// Hatches and areas are again as they were before those steps; so is one whose room another took over that looks like
-// it, when both became one.
+// One hatch has taken over the place of another that looks like it.
+static bool toma(const Cambio &otra, const Entity &ida) {
+    if (!otra.before || !otra.after || !SeVenIguales(*otra.after, ida)) return false;
+    const Point medio = EnMedio(ida.as<Hatch>()->loops);
+    return std::ranges::any_of(otra.after->as<Hatch>()->loops, [&](const Loop &lazo) {
+        return !lazo.cutOut && curves::inside(Polyline{lazo.vertices, true, lazo.smooth}, medio);
+    });
+}
+
+// Hatches and areas are again as they were before those steps; so is one whose room another took over, when both became
+// one. What the user has erased is not.
 static void devuelve(Document &documento, std::span<const Cambios> pasos, const Cambios &cambios) {
     std::set<Id> vistas;
     for (const Cambio &cambio : cambios)
@@ -57,9 +66,8 @@ static void devuelve(Document &documento, std::span<const Cambios> pasos, const 
     for (const Cambios &paso : pasos)
         for (const Cambio &ida : paso)
             if (!ida.after && siguenAMuros(ida) && !vistas.contains(idDe(ida)) &&
-                !documento.layers()[ida.before->layer].locked && std::ranges::any_of(paso, [&](const Cambio &otra) {
-                    return otra.before && otra.after && SeVenIguales(*otra.after, *ida.before);
-                }))
+                !documento.layers()[ida.before->layer].locked &&
+                std::ranges::any_of(paso, [&](const Cambio &otra) { return toma(otra, *ida.before); }))
                 documento.restore(idDe(ida));
     for (const Cambios &paso : pasos | std::views::reverse)
         for (const Cambio &cambio : paso)
