@@ -164,6 +164,15 @@ Reemplazo respuestas(Base &base, const QString &clave, const Pregunta &ask) {
     return PreguntaClave(base, clave, ask).value_or(Reemplazo());
 }
 
+// Named like another one it becomes that one, and there is no way back to what it was priced by.
+bool seQuiereUnir(Base &base, const Calidad &before, const QString &codigo, const Pregunta &ask) {
+    const auto other = Lee<Calidad>(base, proyecto, CalidadDe(base, proyecto, codigo.trimmed()));
+    if (!ask || !other || other->IdCalidad == before.IdCalidad) return true;
+    if (before.Codigo.isEmpty() || before.Clave.isEmpty() || before.Clave == other->Clave) return true;
+    const QString text = Traduce("Lo que es %1 pasa a ser %2, y la calidad %3 se pierde. ¿Seguir?");
+    return ask(text.arg(before.Codigo, other->Codigo, before.Clave), false, false) == Respuesta::Si;
+}
+
 Lista calidades(const Pregunta &ask) {
     Lista list{"P_T_Calidades", proyecto, sql::T_Calidades,
                con(con({columna("Calidad", "Ref.", Formato::Codigo), columna("Clave", "Calidad", Formato::Codigo),
@@ -182,6 +191,7 @@ Lista calidades(const Pregunta &ask) {
     };
     list.cambia = [&ask](Base &base, qint64 id, const char *field, const QVariant &value) {
         std::optional<Calidad> row = Lee<Calidad>(base, proyecto, id);
+        if (row && QByteArrayView(field) == "Calidad" && !seQuiereUnir(base, *row, value.toString(), ask)) return false;
         if (!row || !PonCampo(*row, field, value)) return false;
         const Reemplazo answers = QByteArrayView(field) == "Clave" ? respuestas(base, row->Clave, ask) : Reemplazo();
         return Haz(base, [&] { GuardaCalidad(base, *row, answers); });
