@@ -1,6 +1,8 @@
 #include "registro_carpinteria.h"
 
 #include "al_abrir.h"
+#include "capa_oculta.h"
+#include "caras_muro.h"
 #include "comandos.h"
 #include "en_dos_pasos.h"
 #include "encimados.h"
@@ -18,6 +20,7 @@
 #include "ventana_principal.h"
 
 #include <map>
+#include <set>
 
 namespace {
 
@@ -48,6 +51,19 @@ struct Borrado {
     std::vector<engine::StepObserver::Touched> muros{}; // before the drawing was opened
 };
 std::map<const TForm1 *, Borrado> quitados;
+
+// Hidden walls and windows that have followed since, as those do that a reform replaces, have changed with them.
+void anadeLoQueSigue(const engine::Document &documento, std::vector<engine::StepObserver::Touched> &cambios) {
+    std::set<engine::Id> estaban;
+    for (const auto &[antes, ahora, espacio] : cambios)
+        estaban.insert((antes ? antes : ahora)->id);
+    for (const auto &cambio : engine::StepObserver::soFar(documento)) {
+        const engine::Entity &una = *(cambio.before ? cambio.before : cambio.after);
+        const engine::Layer *capa = documento.layers().find(una.layer); // it may be gone
+        const bool deMuro = EsCaraMuro(una) || EsMocheta(una) || una.as<engine::Insert>();
+        if (deMuro && capa && EstaOculta(*capa) && !estaban.contains(una.id)) cambios.push_back(cambio);
+    }
+}
 
 } // namespace
 
@@ -85,6 +101,7 @@ void RegistraCarpinteria(Registro &registro) {
         const SitiosEnMuros sitios(dibujo.documento(), suyo.aberturas.con(dibujo.documento(), todos));
         SiguenRellenos(dibujo.documento(), sitios);
         SiguenMurosOcultos(dibujo.documento(), sitios);
+        anadeLoQueSigue(dibujo.documento(), cambios);
         if (!enPlano.empty()) murosEnLugarDeOcultos(dibujo, {dibujo.documento(), enPlano});
         for (const auto &[plano, suyos] : otros)
             murosEnLugarDeOcultos(dibujo, {plano, suyos});

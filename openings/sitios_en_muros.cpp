@@ -17,7 +17,8 @@ static bool lleva(const Entity &linea, Point p) {
     return cercano && cercano->distance < cerca;
 }
 
-SitiosEnMuros::SitiosEnMuros(const Document &d, std::vector<Cambio> c) : documento(d), cambios(std::move(c)) {
+SitiosEnMuros::SitiosEnMuros(const Document &d, std::vector<Cambio> c, std::optional<Document> era)
+    : documento(d), cambios(std::move(c)), previo(std::move(era)) {
     for (const Cambio &cambio : cambios) {
         if (!cambio.before || cambio.space != documento.model()) continue;
         const Entity &antes = *cambio.before;
@@ -65,7 +66,7 @@ SitiosEnMuros SitiosEnMuros::en(const Layout &hoja) const {
         const std::vector<Id> suyas = AberturasEntre(documento, {ahora->id});
         return !oculta(*antes) && std::ranges::none_of(suyas, [&](Id id) { return oculta(documento[id]); });
     });
-    return {documento, std::move(vistos)};
+    return {documento, std::move(vistos), antes()}; // where walls of the other state stood, too
 }
 
 static double cruce(const Cara &a, const Cara &b, Point p) { // 1: square to each other

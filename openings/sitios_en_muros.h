@@ -9,7 +9,9 @@ class SitiosEnMuros {
 public:
     using Cambio = engine::StepObserver::Touched;
 
-    SitiosEnMuros(const engine::Document &documento, std::vector<Cambio> cambios);
+    // `antes`: the drawing before the step, if more than these has changed.
+    SitiosEnMuros(const engine::Document &documento, std::vector<Cambio> cambios,
+                  std::optional<engine::Document> antes = {});
     SitiosEnMuros(const SitiosEnMuros &) = delete;
     SitiosEnMuros &operator=(const SitiosEnMuros &) = delete;
     SitiosEnMuros en(const engine::Layout &hoja) const; // of those walls that the sheet shows

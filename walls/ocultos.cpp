@@ -7,6 +7,7 @@
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "hueco_muro.h"
+#include "longitud.h"
 #include "muros.h"
 #include "piezas.h"
 #include "sitio_pilar.h"
@@ -31,7 +32,14 @@ static std::vector<EntityPtr> ocultas(const Document &documento, bool bloqueadas
 }
 
 std::vector<EntityPtr> InsercionesOcultas(const Document &documento) {
-    return ocultas(documento, false, [](const Entity &entidad) { return entidad.kind() == Kind::Insert; });
+    static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}, .unseen = true};
+    std::vector<EntityPtr> halladas =
+        ocultas(documento, false, [](const Entity &entidad) { return entidad.kind() == Kind::Insert; });
+    std::erase_if(halladas, [&](const EntityPtr &una) {
+        return std::ranges::any_of(documento.at(una->as<Insert>()->position, 0.001_m, mochetas),
+                                   [&](Id id) { return documento[id].layer == una->layer; });
+    });
+    return halladas;
 }
 
 std::vector<EntityPtr> CarasOcultas(const Document &documento) {
