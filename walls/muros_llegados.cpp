@@ -2,6 +2,7 @@
 #include "muros_movidos.h"
 
 #include "bloqueados.h"
+#include "capas_cambiadas.h"
 #include "caras_muro.h"
 #include "cierre.h"
 #include "dobles.h"
@@ -530,47 +531,37 @@ void llegan(Document &documento, const std::vector<Cambio> &cambios, const std::
     paso.commit();
 }
 
-// Meanwhile these layers are otherwise.
-class Cambiadas {
-public:
-    Cambiadas(Document &d, const std::set<LayerId> &capas, void (*cambia)(Layer &)) : documento(d) {
-        for (const LayerId id : capas) {
-            eran.push_back(documento.layers()[id]);
-            if (!eran.back().locked) documento.change(id, cambia);
-        }
-    }
-    Cambiadas(const Cambiadas &) = delete;
-    ~Cambiadas() {
-        for (const Layer &capa : eran)
-            documento.change(capa.id, [&](Layer &suya) { suya = capa; });
-    }
-
-private:
-    Document &documento;
-    std::vector<Layer> eran{};
-};
-
-// Each of the two plans is whole: what came joins the walls of its own, and those that it left end at it.
+// Each of the two plans is whole: what came joins the walls that both have, and those of either end at it.
 void llegaAOtroPlano(Document &documento, const std::vector<Cambio> &cambios, const std::vector<Id> &nuevas,
                      const std::set<LayerId> &dejadas) {
-    const auto bloquea = [](Layer &capa) { capa.locked = true; };
-    {
-        const Cambiadas otras(documento, dejadas, [](Layer &capa) { capa.frozen = true; });
-        llegan(documento, cambios, nuevas, {}, false);
-    }
     std::set<LayerId> suyas;
     for (const Id id : nuevas)
-        if (documento.find(id)) suyas.insert(documento[id].layer);
-    const Cambiadas propias(documento, suyas, bloquea);
-    const Cambiadas vistas(documento, dejadas, [](Layer &capa) { capa.frozen = capa.off = false; });
-    std::set<Id> acaban;
-    for (const Id id : nuevas)
-        if (const auto muro = documento.find(id) ? MuroDe(documento, id) : std::nullopt)
-            for (const Id otra : documento.in(CajaDe(*muro).grown(cerca), Reach::Crossing, CarasLibres))
-                if (dejadas.contains(documento[otra].layer) &&
-                    std::ranges::any_of(ExtremosCara(documento[otra]), [&](Point p) { return ContieneMuro(*muro, p); }))
+        suyas.insert(documento[id].layer);
+    const std::array planos{dejadas, CapasDelOtroPlano(documento, dejadas, suyas)};
+    const auto oculta = [](Layer &capa) { capa.frozen = true; };
+    {
+        const Cambiadas otras(documento, planos[1], oculta);
+        const Cambiadas unas(documento, planos[0], [](Layer &capa) { capa.frozen |= !capa.locked; });
+        llegan(documento, cambios, nuevas, {}, false);
+    }
+    const Cambiadas propias(documento, suyas, [](Layer &capa) { capa.locked = true; });
+    for (const int plano : {0, 1}) {
+        const Cambiadas otras(documento, planos[1 - plano], oculta);
+        const Cambiadas vistas(documento, planos[plano], [](Layer &capa) {
+            if (!capa.locked) capa.frozen = capa.off = false;
+        });
+        std::set<Id> acaban;
+        for (const Id id : nuevas) {
+            const auto muro = documento.find(id) ? MuroDe(documento, id) : std::nullopt;
+            const auto dentro = [&](Point p) { return ContieneMuro(*muro, p); };
+            for (const Id otra :
+                 muro ? documento.in(CajaDe(*muro).grown(cerca), Reach::Crossing, CarasLibres) : std::vector<Id>())
+                if (planos[plano].contains(documento[otra].layer) &&
+                    std::ranges::any_of(ExtremosCara(documento[otra]), dentro))
                     acaban.insert({otra, EntidadEnlazada(documento, documento[otra])->id});
-    if (!acaban.empty()) llegan(documento, cambios, {}, {acaban.begin(), acaban.end()}, false);
+        }
+        if (!acaban.empty()) llegan(documento, cambios, {}, {acaban.begin(), acaban.end()}, false);
+    }
 }
 
 } // namespace

@@ -4,6 +4,7 @@
 #include "document/steps.h"
 #include "en_su_lugar.h"
 #include "geometry/curves.h"
+#include "grupos_capas.h"
 #include "muros.h"
 #include "sitio_pilar.h"
 
@@ -18,6 +19,11 @@ using Cambio = StepObserver::Touched;
 
 bool esDeMuro(const Entity &entidad) {
     return EsCaraMuro(entidad) || EsMocheta(entidad);
+}
+// The clipboard may bring them back a hair aside.
+bool mismoSitio(const Entity &una, const Entity &otra) {
+    return una.kind() == otra.kind() && distance(PrimerExtremoCara(una), PrimerExtremoCara(otra)) < cerca &&
+           distance(SegundoExtremoCara(una), SegundoExtremoCara(otra)) < cerca;
 }
 
 class Vuelta {
@@ -84,13 +90,10 @@ private:
         return cuantas == llegadas.size();
     }
     Id igual(const Entity &antes) const {
-        const Point aqui = PrimerExtremoCara(antes), alli = SegundoExtremoCara(antes);
-        for (const Id id : documento.at(aqui, cerca, {.kinds = {antes.kind()}})) {
-            const Entity &otra = documento[id];
-            if (EsCaraMuro(antes) ? llegadas.contains(id) : EsMocheta(otra))
-                if (distance(PrimerExtremoCara(otra), aqui) < cerca && distance(SegundoExtremoCara(otra), alli) < cerca)
-                    return id;
-        }
+        for (const Id id : documento.at(PrimerExtremoCara(antes), cerca, {.kinds = {antes.kind()}}))
+            if ((EsCaraMuro(antes) ? llegadas.contains(id) : EsMocheta(documento[id])) &&
+                mismoSitio(documento[id], antes))
+                return id;
         return {};
     }
     static bool sigue(const Entity &cara, const Entity &otra) { // the second one runs over the middle of the first
@@ -146,7 +149,7 @@ std::set<LayerId> CapasDejadas(const Document &documento, const std::vector<Id> 
     std::set<LayerId> capas;
     const auto vuelve = [&](const Entity &antes) {
         return std::ranges::any_of(
-            caras, [&](Id id) { return documento[id].layer == antes.layer && documento[id].shape == antes.shape; });
+            caras, [&](Id id) { return documento[id].layer == antes.layer && mismoSitio(documento[id], antes); });
     };
     for (std::size_t hace = 0, deMuros = 0; capas.empty() && deMuros < pasosDeMuros; ++hace) {
         const auto paso = PasoAtras(documento, hace);
@@ -161,5 +164,15 @@ std::set<LayerId> CapasDejadas(const Document &documento, const std::vector<Id> 
         }
         if (deMuros && idas.empty()) break;
     }
+    return capas;
+}
+
+std::set<LayerId> CapasDelOtroPlano(const Document &documento, const std::set<LayerId> &unas,
+                                    const std::set<LayerId> &comunes) {
+    std::set<LayerId> capas;
+    for (const Layer &capa : documento.layers())
+        if (!comunes.contains(capa.id) &&
+            std::ranges::any_of(unas, [&](LayerId una) { return !SeVenJuntas(documento, una, capa.id); }))
+            capas.insert(capa.id);
     return capas;
 }
