@@ -1,5 +1,6 @@
 #include "registro_carpinteria.h"
 
+#include "acaban_en_movido.h"
 #include "al_abrir.h"
 #include "capa_oculta.h"
 #include "caras_muro.h"
@@ -88,6 +89,8 @@ void RegistraCarpinteria(Registro &registro) {
         if (ajuste.apartadas)
             FIni->AnadeHistorial(Traduce("Carpinterías que se han apartado para dejar sitio a un muro: ") +
                                  QString::number(ajuste.apartadas));
+        if (const std::size_t abiertos = FinalesAbiertos(dibujo.documento(), cambios))
+            FIni->AnadeHistorial(Traduce("Finales de muro que quedan abiertos: ") + QString::number(abiertos));
         if (const std::size_t encimados = MurosEncimados(dibujo.documento(), cambios))
             FIni->AnadeHistorial(Traduce("Muros que tapan una parte de otro: ") + QString::number(encimados));
     };

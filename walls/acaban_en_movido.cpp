@@ -1,9 +1,12 @@
 #include "acaban_en_movido.h"
 
 #include "caras_muro.h"
+#include "en_su_lugar.h"
 #include "geometry/curves.h"
 #include "muros.h"
 #include "piezas.h"
+
+#include <set>
 
 using namespace engine;
 
@@ -113,4 +116,22 @@ std::vector<std::pair<Id, int>> LlevaFinales(Document &documento, const std::vec
         std::ranges::copy(*esquina, std::back_inserter(esquinas));
     }
     return esquinas;
+}
+
+std::size_t FinalesAbiertos(const Document &documento, const std::vector<StepObserver::Touched> &cambios) {
+    if (cambios.size() > 1000) return 0; // whole plans go as they are
+    std::set<std::pair<Id, int>> abiertos;
+    for (const auto &cambio : cambios) {
+        if (!VaAparte(cambio) || cambio.space != documento.space()) continue;
+        const Shape &estaba = cambio.before->shape;
+        const auto enElla = [&](Point p) { return curves::nearest(estaba, p)->distance < cerca; };
+        const auto suelto = [&](Point p) { return documento.at(p, cerca, LineasDeMuro).size() == 1; };
+        for (const Id id : documento.in(curves::box(estaba).grown(cerca), Reach::Crossing, CarasLibres))
+            if (const auto muro = MuroDe(documento, id); muro && !std::ranges::count(muro->ids, cambio.after->id))
+                for (const int extremo : {0, 1})
+                    if (const std::array fin = FinalDe(*muro, extremo);
+                        std::ranges::all_of(fin, suelto) && std::ranges::any_of(fin, enElla))
+                        abiertos.emplace(muro->ids[0], extremo);
+    }
+    return abiertos.size();
 }

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "cara.h"
-#include "document/document.h"
+#include "document/steps.h"
 
 struct FinalLlevado {
     engine::Id cara;
@@ -18,3 +18,6 @@ std::vector<FinalLlevado> AcabanEnMovido(const engine::Document &documento, cons
 std::vector<std::pair<engine::Id, int>> LlevaFinales(engine::Document &documento,
                                                      const std::vector<FinalLlevado> &finales,
                                                      const std::vector<engine::Id> &caras);
+// How many ends lie open where a step has moved a wall away from them.
+std::size_t FinalesAbiertos(const engine::Document &documento,
+                            const std::vector<engine::StepObserver::Touched> &cambios);
