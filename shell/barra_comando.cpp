@@ -3,6 +3,7 @@
 
 #include "textos_programa.h"
 
+#include <QAbstractItemView>
 #include <QComboBox>
 #include <QHBoxLayout>
 #include <QLabel>
@@ -34,6 +35,7 @@ TBarraComando::TBarraComando(QWidget *parent)
     Edit1->setObjectName("Edit1");
     Memo1->setObjectName("Memo1");
     Memo1->setMaxVisibleItems(30);
+    Memo1->setStyleSheet("QComboBox{combobox-popup:0}"); // the last line is the one that is looked for: all of it
     Memo1->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
     Memo1->setMinimumContentsLength(20);
     Memo1->setFocusPolicy(Qt::ClickFocus);
@@ -62,6 +64,9 @@ void TBarraComando::AnadeHistorial(const QString &linea) {
     while (Memo1->count() > lineasHistorial)
         Memo1->removeItem(0);
     Memo1->setCurrentIndex(Memo1->count() - 1);
+    QAbstractItemView &lista = *Memo1->view(); // as wide as its longest message, and its scroll bar
+    const int ancho = std::min(fontMetrics().horizontalAdvance(linea) + 40, screen()->size().width());
+    lista.setMinimumWidth(std::max(lista.minimumWidth(), ancho));
 }
 
 void TBarraComando::ponProgreso(double parte) {
