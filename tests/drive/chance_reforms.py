@@ -131,6 +131,8 @@ def change(reform, chance, dump):
         for house in (was, now):
             house.filled.add(name)
         parted = [room for room in now.rooms() if room[0] == now.across(name)[0] and at in (room[3], round(room[2] - now.wide(name), 9))]
+        if reform.open and any(abs(sum(room[2:]) / 2 - was.parts[other]) < 0.2 for room in parted for other in torn):
+            return None  # where the fill of that one is still seen
         pieces = picked(was, name, dump)
         lines = [*reform.layers("Nuevo", OLD, {"0"}), "BORRA", now.click(x - 0.2, y + 0.08), "@key Return", "@key Escape",
                  *reform.layers("0", {*NEW, "Actual"}), *pieces, "@set Combocapas 0", "@key Ctrl+X", "@key Escape", "@set Combocapas 0",
