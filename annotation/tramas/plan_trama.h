@@ -46,6 +46,7 @@ struct PlanTrama {
     bool esperaba = false; // one of them was open
     std::set<std::size_t> salas{}, perdidas{}, abiertas{};
     std::vector<Contorno> vistas{};   // the rooms that are there now, whoever fills them
+    std::vector<Contorno> libres{};   // those where an open one was, and in which no hatch lies that has its room
     std::vector<Contorno> cerradas{}; // those that walls have closed again, where most of an open one was
     bool deRecinto = false;
     bool tomaOtra = false; // its room is one now with another that it did not fill

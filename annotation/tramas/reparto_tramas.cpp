@@ -110,6 +110,73 @@ std::vector<std::optional<std::size_t>> Suelos::reparte(const std::vector<Contor
     return deQuien;
 }
 
+// Where floors wait that lie in as many rooms without one: each has one of them, so that most stays where it was.
+class Repuestas {
+public:
+    explicit Repuestas(const std::vector<PlanTrama *> &p) : planes(p) {
+        Piezas vistas;
+        for (const PlanTrama *plan : planes)
+            for (const Pieza &nueva : plan->nuevas)
+                vistas.pon(nueva);
+        for (const PlanTrama *plan : planes) {
+            for (const std::size_t i : plan->abiertas)
+                if (!suelos.tiene(plan->eran[i])) suelos.pon(plan->eran[i]);
+            for (const Contorno &sala : plan->libres)
+                if (const Pieza pieza(sala.lazos.front()); !vistas.tiene(pieza))
+                    vistas.pon(pieza), salas.push_back(sala);
+        }
+    }
+    void reparte() {
+        std::vector<bool> vistos(suelos.size());
+        for (std::size_t i = 0; i < suelos.size(); ++i)
+            if (!vistos[i]) reparte(juntos(i, vistos));
+    }
+
+private:
+    struct Grupo {
+        std::vector<std::size_t> suelos, salas;
+    };
+    double comun(std::size_t suelo, std::size_t sala) const { return AreaComun(salas[sala], suelos[suelo].lazo); }
+    Grupo juntos(std::size_t primero, std::vector<bool> &vistos) const {
+        Grupo grupo{{primero}, {}};
+        vistos[primero] = true;
+        for (std::size_t i = 0; i < grupo.suelos.size(); ++i)
+            for (std::size_t sala = 0; sala < salas.size(); ++sala) {
+                if (std::ranges::count(grupo.salas, sala) || comun(grupo.suelos[i], sala) < Roce()) continue;
+                grupo.salas.push_back(sala);
+                for (std::size_t otro = 0; otro < suelos.size(); ++otro)
+                    if (!vistos[otro] && comun(otro, sala) > Roce()) grupo.suelos.push_back(otro), vistos[otro] = true;
+            }
+        return grupo;
+    }
+    void reparte(Grupo grupo) {
+        constexpr std::size_t muchas = 6; // each way to do it is tried
+        const std::size_t n = grupo.suelos.size();
+        if (n > muchas || grupo.salas.size() != n) return;
+        std::vector<std::size_t> mejor;
+        double mas = 0;
+        std::ranges::sort(grupo.salas);
+        do {
+            double suma = 0;
+            bool todos = true;
+            for (std::size_t i = 0; i < n; ++i) {
+                const double suya = comun(grupo.suelos[i], grupo.salas[i]);
+                todos &= suya > Roce();
+                suma += suya;
+            }
+            if (todos && suma > mas) mas = suma, mejor = grupo.salas;
+        } while (std::ranges::next_permutation(grupo.salas).found);
+        for (std::size_t i = 0; i < mejor.size(); ++i)
+            for (PlanTrama *plan : planes)
+                if (const auto cual = plan->eran.busca(suelos[grupo.suelos[i]]); cual && plan->abiertas.contains(*cual))
+                    toma(*plan, *cual, salas[mejor[i]]);
+    }
+
+    const std::vector<PlanTrama *> &planes;
+    Piezas suelos{};
+    std::vector<Contorno> salas{};
+};
+
 } // namespace
 
 // One that waits does so until also the rest of its own room is closed.
@@ -148,6 +215,7 @@ void ReparteSalas(const std::vector<PlanTrama *> &planes) {
                          AreaComun(sueltas[i], era.lazo) > 0.5 * curves::area(era.borde)))
                 toma(*plan, *cual, sueltas[i]);
     }
+    Repuestas(planes).reparte();
 }
 
 static bool tieneMasQue(const PlanTrama &una, const PlanTrama &otra) {

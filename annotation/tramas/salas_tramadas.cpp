@@ -1,5 +1,6 @@
 // A floor's hatch goes on filling its room. One whose room stands open waits until walls close it again.
 #include "caras_muro.h"
+#include "espera.h"
 #include "figuras.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
@@ -22,6 +23,8 @@ private:
     bool esFigura(const Pieza &pieza) const;
     bool sigue(std::size_t cual); // false: it filled none
     void siguePilares(const Pieza &recinto);
+    bool estaLibre(const Contorno &uno) const;
+    bool cierraUnMuro(const Contorno &uno) const;
     bool seCierra(const Contorno &uno, const Pieza &abierto, bool &sola) const;
     bool junta(const Contorno &uno, const Pieza &recinto) const;
     bool tieneOtro(const Contorno &uno, const Pieza &recinto) const;
@@ -90,6 +93,9 @@ bool Salas::sigue(std::size_t cual) {
         auto alli = SalaAlrededor(ahora.documento, EnMedio({recinto.lazo})); // other walls may stand around it now
         const auto esEsa = [&](const Contorno &uno) { return Pieza(uno.lazos.front()) == Pieza(alli->lazos.front()); };
         if (alli && std::ranges::none_of(son, esEsa)) son.push_back(std::move(*alli));
+        if (std::ranges::any_of(son, [&](const Contorno &uno) { return cierraUnMuro(uno); }))
+            std::ranges::copy_if(son, std::back_inserter(plan.libres),
+                                 [&](const Contorno &uno) { return estaLibre(uno); });
         std::erase_if(son, [&](const Contorno &uno) { return !seCierra(uno, recinto, sola); });
         const bool seReparte = son.size() == 1 && !sola && !tieneOtro(son.front(), recinto); // others may wait there
         if (seReparte) plan.cerradas.push_back(son.front());
@@ -137,7 +143,16 @@ void Salas::siguePilares(const Pieza &recinto) {
     }
 }
 
-// Whether a new wall, or a longer one, closes a room again where most of the open one was, or the hatch of the rest has
+bool Salas::estaLibre(const Contorno &uno) const {
+    const Document &documento = ahora.documento;
+    const auto oculta = [&](const Entity &una) { return documento.layers()[una.layer].frozen; };
+    const Filter tramas{.kinds = {Kind::Hatch}, .unseen = true};
+    return std::ranges::none_of(documento.at(EnMedio({uno.lazos.front()}), 0, tramas), [&](Id id) {
+        return !Espera(documento[id]) && oculta(documento[id]) == oculta(*plan.trama);
+    });
+}
+
+// Whether a wall closes a room again where most of the open one was, or the hatch of the rest has
 // gone: then the one that is left is `sola`.
 bool Salas::seCierra(const Contorno &uno, const Pieza &abierto, bool &sola) const {
     double llena = AreaComun(uno, abierto.lazo);
@@ -149,15 +164,19 @@ bool Salas::seCierra(const Contorno &uno, const Pieza &abierto, bool &sola) cons
         if (const double parte = enElla ? AreaComun(uno, ida) : 0; parte > 0.5 * curves::area(Pieza(ida).borde))
             llena += parte, sola = true;
     if (llena <= 0.5 * std::max(AreaDe(uno), curves::area(abierto.borde))) return false;
-    const auto llega = [&](Id cara) { // a wall has been made longer, and parts what was one room
+    return sola || cierraUnMuro(uno);
+}
+
+// Whether a new wall does, or a longer one.
+bool Salas::cierraUnMuro(const Contorno &uno) const {
+    const auto llega = [&](Id cara) { // it parts what was one room
         if (Largo(ahora.cara(cara)) < Largo(antes.cara(cara)) + cerca) return false;
         const auto era = ContornoElegido(antes.documento, cara, curves::middle(antes.documento[cara].shape));
         return !era || AreaDe(uno) < 0.9 * AreaDe(*era);
     };
-    const std::vector<Id> alBorde = CarasAlrededor(ahora.documento, Pieza(uno.lazos.front()));
-    return sola || std::ranges::any_of(alBorde, [&](Id cara) {
-               return ahora.caras.contains(cara) && ahora.tieneMuro(cara) && (!antes.tieneMuro(cara) || llega(cara));
-           });
+    return std::ranges::any_of(CarasAlrededor(ahora.documento, Pieza(uno.lazos.front())), [&](Id cara) {
+        return ahora.caras.contains(cara) && ahora.tieneMuro(cara) && (!antes.tieneMuro(cara) || llega(cara));
+    });
 }
 
 // Whether it is one now out of that room and others with the same floor, which may be much larger.

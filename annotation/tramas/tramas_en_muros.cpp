@@ -69,16 +69,20 @@ std::vector<Vista> vistas(const Document &documento) {
 
 std::vector<Id> tramasEn(const Document &documento, const Vista &vista, const std::vector<Box> &cajas) {
     static const Filter tramas{.kinds = {Kind::Hatch}, .unseen = true};
-    std::set<Id> halladas;
+    std::set<Id> halladas, esperan;
     for (const Box &caja : cajas) {
         const Box alli = vista.aqui(caja);
         for (const auto &ids : {documento.in(alli, Reach::Crossing, tramas, 0, vista.espacio),
                                 documento.at(alli.centre(), 0, tramas, 0, vista.espacio)})
             halladas.insert(ids.begin(), ids.end());
         // What closes an open room may stand beside what its hatch fills.
-        for (const Id id : documento.in(vista.aqui(caja.grown(3.0_m)), Reach::Crossing, tramas, 0, vista.espacio))
-            if (Espera(documento[id])) halladas.insert(id);
+        std::vector<Box> donde{vista.aqui(caja.grown(3.0_m))};
+        for (std::size_t i = 0; i < donde.size(); ++i) // with all that wait beside it
+            for (const Id id : documento.in(donde[i], Reach::Crossing, tramas, 0, vista.espacio))
+                if (Espera(documento[id]) && esperan.insert(id).second)
+                    donde.push_back(documento.box(documento[id]).grown(0.5_m));
     }
+    halladas.merge(esperan);
     return {halladas.begin(), halladas.end()};
 }
 
