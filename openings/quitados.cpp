@@ -12,6 +12,9 @@ using namespace engine;
 static double alLado() { // so far from it a new opening may still be the one that stood there
     return 0.5 / MetrosPorUnidad();
 }
+static bool lleva(const EntityPtr &mocheta, Point p) {
+    return curves::nearest(mocheta->shape, p)->distance <= cerca;
+}
 static Point medio(const EntityPtr &linea) {
     return curves::middle(linea->shape);
 }
@@ -46,7 +49,7 @@ void Quitados::anota(const Cambios &cambios) {
     std::set<Id> conPieza;
     for (const EntityPtr &insercion : inserciones)
         for (const EntityPtr &una : mochetas) {
-            if (curves::nearest(una->shape, insercion->as<Insert>()->position)->distance > cerca) continue;
+            if (!lleva(una, insercion->as<Insert>()->position)) continue;
             const EntityPtr otra = pareja(una);
             if (!otra) continue;
             aberturas.push_back({insercion, {una, otra}});
@@ -187,10 +190,12 @@ std::optional<EnOtraHoja> HuecosEnLugarDeOcultos(const Document &documento, cons
         if (!otra || otra->id < id) continue;
         Box hueco = documento.box(*una);
         hueco.add(documento.box(*otra));
-        if (std::ranges::none_of(nuevos, [&](const Box &nuevo) { return nuevo.grown(alLado()).meets(hueco); })) continue;
+        if (std::ranges::none_of(nuevos, [&](const Box &nuevo) { return nuevo.grown(alLado()).meets(hueco); }))
+            continue;
         quita(una), quita(otra);
-        for (const Id abertura : AberturasEntre(documento, {id}))
-            quita(documento.find(abertura));
+        for (const Id pieza : documento.all({.kinds = {Kind::Insert}, .layers = ocultas.layers, .unseen = true}))
+            if (const Point en = documento[pieza].as<Insert>()->position; lleva(una, en) || lleva(otra, en))
+                quita(documento.find(pieza));
     }
     if (quitadas.empty()) return {};
     quitadas.insert(quitadas.end(), cambios.begin(), cambios.end());
