@@ -195,6 +195,43 @@ std::vector<Id> esquinaEn(const Document &documento, const Muro &muro, Point p) 
     return gira ? otras : std::vector<Id>();
 }
 
+// A curved wall of which only one face was in the window stays as thick as it was: that face ends where the straight ones
+// beside it have gone. False: it doesn't reach them.
+bool cierraCurvas(Document &documento, const Document &previo, std::span<const Id> ids) {
+    const auto corrida = [&](const EntityPtr &antes) {
+        const EntityPtr ahora = documento.find(antes->id);
+        return ahora && !MismoPunto(ahora->as<Arc>()->centre, antes->as<Arc>()->centre);
+    };
+    for (const Id id : ids) {
+        const EntityPtr antes = previo.find(id);
+        const EntityPtr otra = antes && antes->as<Arc>() ? EntidadEnlazada(previo, *antes) : nullptr;
+        if (!otra || !corrida(antes) || corrida(otra)) continue;
+        const Cara era = *CaraDe(antes->shape);
+        Cara es = era;
+        for (const int extremo : {0, 1}) {
+            const Point fin = ExtremoDe(era, extremo);
+            for (const Id vecina : previo.at(fin, cerca, CarasLibres)) {
+                const EntityPtr recta = documento.find(vecina);
+                if (!recta || !recta->as<Line>()) continue;
+                const auto corte = CorteCaras(era, *CaraDe(recta->shape), fin);
+                if (!corte) return false;
+                ExtremoDe(es, extremo) = *corte;
+                const int suyo = *ExtremoEnPunto(fin, previo[vecina]);
+                documento.change(vecina, [&](Entity &cara) { ExtremoDe(*cara.as<Line>(), suyo) = *corte; });
+            }
+        }
+        documento.change(id, [&](Entity &cara) { cara.shape = FormaDe(es); });
+    }
+    return true;
+}
+
+std::vector<EntityPtr> carasRectas(const Document &documento, std::span<const Id> ids) {
+    std::vector<EntityPtr> caras;
+    for (const Id id : AgrupaEnlazados(documento, ids))
+        if (EsCaraMuro(documento[id]) && documento[id].kind() == Kind::Line) caras.push_back(documento.find(id));
+    return caras;
+}
+
 } // namespace
 
 std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
@@ -273,12 +310,11 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
     const std::set<Id> firmes(quietas.begin(), quietas.end());
     std::erase_if(suyas, [&](Id id) { return firmes.contains(id); });
     quietas.insert(quietas.end(), sueltas.begin(), sueltas.end());
-    std::vector<EntityPtr> caras;
-    for (const Id id : AgrupaEnlazados(documento, suyas))
-        if (EsCaraMuro(documento[id]) && documento[id].kind() == Kind::Line) caras.push_back(documento.find(id));
+    const std::vector<EntityPtr> caras = carasRectas(documento, suyas);
     EstiraMuros(documento, vaCon, base, por, partidas, suyas, quietas,
                 [&] { editing::stretch(documento, suyas, ventana, por, derecha); });
-    if (TapaLoQueSigue(documento, caras, {.kinds = {Kind::Line}, .tags = {etiqueta::Muro, etiqueta::Mocheta}}))
+    if (!cierraCurvas(documento, previo, suyas) ||
+        TapaLoQueSigue(documento, caras, {.kinds = {Kind::Line}, .tags = {etiqueta::Muro, etiqueta::Mocheta}}))
         return {};
     for (const auto &[id, extremo, queda] : finales)
         RehaceUniones(documento, id, extremo);
