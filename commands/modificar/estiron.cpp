@@ -195,13 +195,15 @@ std::vector<Id> esquinaEn(const Document &documento, const Muro &muro, Point p) 
     return gira ? otras : std::vector<Id>();
 }
 
-// A curved wall of which only one face was in the window stays as thick as it was: that face ends where the straight ones
-// beside it have gone. False: it doesn't reach them.
-bool cierraCurvas(Document &documento, const Document &previo, std::span<const Id> ids) {
+// A curved wall of which only one face was in the window stays as thick as it was, with its openings: that face ends
+// where the straight ones beside it have gone. False: it doesn't reach them.
+bool cierraCurvas(Document &documento, const Document &previo, std::span<const Id> ids,
+                  const std::map<Id, bool> &sacadas) {
     const auto corrida = [&](const EntityPtr &antes) {
         const EntityPtr ahora = documento.find(antes->id);
         return ahora && !MismoPunto(ahora->as<Arc>()->centre, antes->as<Arc>()->centre);
     };
+    std::vector<Id> mochetas, quedan;
     for (const Id id : ids) {
         const EntityPtr antes = previo.find(id);
         const EntityPtr otra = antes && antes->as<Arc>() ? EntidadEnlazada(previo, *antes) : nullptr;
@@ -210,6 +212,7 @@ bool cierraCurvas(Document &documento, const Document &previo, std::span<const I
         Cara es = era;
         for (const int extremo : {0, 1}) {
             const Point fin = ExtremoDe(era, extremo);
+            std::ranges::copy(previo.at(fin, cerca, MochetasLibres), std::back_inserter(mochetas));
             for (const Id vecina : previo.at(fin, cerca, CarasLibres)) {
                 const EntityPtr recta = documento.find(vecina);
                 if (!recta || !recta->as<Line>()) continue;
@@ -221,7 +224,15 @@ bool cierraCurvas(Document &documento, const Document &previo, std::span<const I
             }
         }
         documento.change(id, [&](Entity &cara) { cara.shape = FormaDe(es); });
+        quedan.push_back(otra->id);
+        for (const auto &[abertura, queda] : sacadas)
+            if (curves::nearest(antes->shape, previo[abertura].as<Insert>()->position)->distance < cerca)
+                quedan.push_back(abertura);
     }
+    std::ranges::copy(AberturasEntre(previo, mochetas), std::back_inserter(quedan));
+    std::ranges::copy(mochetas, std::back_inserter(quedan));
+    for (const Id id : quedan)
+        documento.change(id, [&](Entity &una) { una.shape = previo[id].shape; });
     return true;
 }
 
@@ -311,9 +322,10 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
     std::erase_if(suyas, [&](Id id) { return firmes.contains(id); });
     quietas.insert(quietas.end(), sueltas.begin(), sueltas.end());
     const std::vector<EntityPtr> caras = carasRectas(documento, suyas);
+    const Document enteros(documento); // without the openings
     EstiraMuros(documento, vaCon, base, por, partidas, suyas, quietas,
                 [&] { editing::stretch(documento, suyas, ventana, por, derecha); });
-    if (!cierraCurvas(documento, previo, suyas) ||
+    if (!cierraCurvas(documento, enteros, suyas, partidas) ||
         TapaLoQueSigue(documento, caras, {.kinds = {Kind::Line}, .tags = {etiqueta::Muro, etiqueta::Mocheta}}))
         return {};
     for (const auto &[id, extremo, queda] : finales)
