@@ -172,9 +172,11 @@ std::vector<std::array<Id, 2>> mochetasCubiertas(const Document &documento, cons
     return {todas.begin(), todas.end()};
 }
 
-// Jambs that went without their walls left the gap open, and lie across a whole wall where they have arrived.
-void ajustaMochetas(Document &documento, const std::vector<Cambio> &insertados, const std::vector<Cambio> &cambios,
+// Jambs that went without their walls left the gap open, and lie across a whole wall where they have arrived. Gives
+// whether one stays, as its wall does.
+bool ajustaMochetas(Document &documento, const std::vector<Cambio> &insertados, const std::vector<Cambio> &cambios,
                     std::set<Id> &sinHueco) {
+    bool fijo = false;
     std::unordered_map<Id, const Cambio *> tocadas;
     for (const Cambio &cambio : cambios)
         if (const Entity &una = cambio.before ? *cambio.before : *cambio.after; una.as<Line>() && EsMocheta(una))
@@ -185,6 +187,11 @@ void ajustaMochetas(Document &documento, const std::vector<Cambio> &insertados, 
         const Id pareja =
             (cambio->before ? cambio->before : cambio->after)->properties().find(etiqueta::Mocheta)->handle();
         const auto otro = tocadas.find(pareja);
+        if (otro == tocadas.end() && cambio->before && cambio->after && documento.find(pareja) &&
+            !mismaMocheta(*cambio->before, *cambio->after) && esFija(documento, *cambio->before, documento[pareja])) {
+            documento.change(id, [&](Entity &una) { una.shape = cambio->before->shape; }); // the wall has not followed
+            fijo = true;
+        }
         if (otro == tocadas.end() || pareja < id) continue;
         const auto &[antes, ahora, espacio] = *cambio;
         const auto &[otraAntes, otraAhora, otroEspacio] = *otro->second;
@@ -228,6 +235,7 @@ void ajustaMochetas(Document &documento, const std::vector<Cambio> &insertados, 
         for (const Id id : mochetas) // a door cuts the wall for itself, and a gap is nothing without one
             documento.remove(id);
     }
+    return fijo;
 }
 
 // What came with the wall beside it, but without its jambs, gets them: that on its other side may stay in a reform.
@@ -416,9 +424,9 @@ Ajuste AjustaMuros(Document &documento, const std::vector<Cambio> &todos) {
     std::ranges::copy_if(todosAqui, std::back_inserter(insertados), esInsercion);
     AjustaPilares(documento, todosAqui, aqui);
     std::set<Id> sinHueco;
-    ajustaMochetas(documento, insertados, todosAqui, sinHueco);
+    bool fijo = ajustaMochetas(documento, insertados, todosAqui, sinHueco);
     const std::size_t apartadas = meteTapadas(documento, hechos, sinHueco);
-    const bool fijo = ajustaAberturas(documento, insertados, cambios, sinHueco);
+    fijo |= ajustaAberturas(documento, insertados, cambios, sinHueco);
     meteSinSitio(documento, sinHueco);
     return {fijo, sinHueco.size(), apartadas};
 }

@@ -74,8 +74,8 @@ public:
                 todas.push_back(id);
                 for (const Point p : {tocado.muro.caras[lado].start, tocado.muro.caras[lado].end}) {
                     if (!dentro(p) || std::ranges::any_of(puntas, [&](Point q) { return MismoPunto(p, q); })) continue;
-                    // No corner is seen where a face goes on.
-                    const std::vector<Id> aqui = documento.at(p, cerca, CarasLibres);
+                    // No corner is seen where a face goes on, also on a locked layer.
+                    const std::vector<Id> aqui = documento.at(p, cerca, CarasTodas);
                     if (aqui.size() < 2 || !std::ranges::all_of(aqui, [&](Id otra) { return sigue(id, otra); }))
                         return {};
                 }

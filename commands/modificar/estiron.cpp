@@ -246,7 +246,8 @@ std::vector<EntityPtr> carasRectas(const Document &documento, std::span<const Id
 } // namespace
 
 std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
-    if (const Box mayor = ConEnteros(documento, ventana, derecha, por); !(mayor == ventana)) {
+    std::vector<Point> quedanAhi = jambas;
+    if (const Box mayor = ConEnteros(documento, ventana, derecha, por, quedanAhi); !(mayor == ventana)) {
         std::set<Id> todas(ids.begin(), ids.end());
         std::erase_if(todas, [&](Id id) { // it is for the walls that the window has grown
             const Insert *bloque = documento[id].as<Insert>();
@@ -258,7 +259,7 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
                 mochetas.push_back(id);
         for (const Id id : AberturasEntre(documento, mochetas))
             todas.insert(id);
-        return Estiron{mayor, derecha, base, {todas.begin(), todas.end()}, jambas}.haz(documento, por);
+        return Estiron{mayor, derecha, base, {todas.begin(), todas.end()}, quedanAhi}.haz(documento, por);
     }
     const auto dentro = [&](Point p) { return ventana.contains(derecha(p)); };
     const std::vector<OtroFrente> otros = OtrosFrentes(documento, dentro, ids, por);
@@ -316,7 +317,13 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
         return dentro(p) && std::ranges::none_of(puntas, [&](Point punta) { return MismoPunto(punta, p); });
     };
     std::vector<Id> suyas = ahora(documento, partidas);
-    std::erase_if(suyas, [&](Id id) { return quedan.contains(id); });
+    std::erase_if(suyas, [&](Id id) { // also a wall of which the window has taken nothing but an end that stays
+        const auto muro = EsCaraMuro(documento[id]) ? MuroDe(documento, id) : std::nullopt;
+        const auto nada = [&](const Cara &cara) { return !vaCon(cara.start) && !vaCon(cara.end); };
+        const auto algo = [&](const Cara &cara) { return dentro(cara.start) || dentro(cara.end); };
+        return quedan.contains(id) ||
+               (muro && std::ranges::all_of(muro->caras, nada) && std::ranges::any_of(muro->caras, algo));
+    });
     std::vector<Id> quietas = SoloTocados(documento, dentro, suyas);
     const std::set<Id> firmes(quietas.begin(), quietas.end());
     std::erase_if(suyas, [&](Id id) { return firmes.contains(id); });

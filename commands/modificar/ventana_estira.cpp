@@ -301,7 +301,12 @@ std::vector<Point> FinalesQuietos(const Document &documento, const Box &pedida, 
         const auto muro = EsCaraMuro(documento[id]) ? MuroDe(documento, id) : std::nullopt;
         for (const int extremo : {0, 1}) {
             const std::array fin = muro ? FinalDe(*muro, extremo) : std::array<Point, 2>{};
-            const auto suelta = [&](Point p) { return documento.at(p, cerca, LineasDeMuro).size() == 1; };
+            const auto suelta = [&](Point p) { // or with what goes on in line, as beside an old door that is closed
+                return std::ranges::all_of(documento.at(p, cerca, LineasDeMuro), [&](Id otra) {
+                    const auto cara = EsCaraMuro(documento[otra]) ? CaraDe(documento[otra].shape) : std::nullopt;
+                    return cara && (EnLinea(*cara, muro->caras[0]) || EnLinea(*cara, muro->caras[1]));
+                });
+            };
             if (ventana.contains(derecha(fin[0])) != ventana.contains(derecha(fin[1])) &&
                 std::ranges::all_of(fin, suelta))
                 puntas.insert(puntas.end(), fin.begin(), fin.end());
@@ -339,7 +344,8 @@ Box SinTorcer(const Document &documento, const Box &pedida, const Box &ventana, 
     return menor == ventana || std::ranges::none_of(caras, entero) ? ventana : menor;
 }
 
-Box ConEnteros(const Document &documento, const Box &ventana, const Transform &derecha, Point paso) {
+Box ConEnteros(const Document &documento, const Box &ventana, const Transform &derecha, Point paso,
+               std::vector<Point> &quietas) {
     const auto dentro = [&](Point p) { return ventana.contains(derecha(p)); };
     std::vector<Box> enteros;
     for (const Id id : documento.in(derecha.inverse()(ventana), Reach::Crossing, CarasLibres)) {
@@ -375,6 +381,8 @@ Box ConEnteros(const Document &documento, const Box &ventana, const Transform &d
     Box mayor = ventana, juntos;
     for (const Box &entero : enteros)
         mayor.add(entero), juntos.add(entero);
+    const Box todo = mayor;
+    std::vector<Point> otras;
     // What else ends there stays: the window draws back from it on that side, unless it would leave something out.
     const Point rumbo = Unidad(derecha(paso) - derecha(Point{}));
     double Point::*eje = std::abs(rumbo.x) > std::abs(rumbo.y) ? &Point::x : &Point::y;
@@ -384,6 +392,7 @@ Box ConEnteros(const Document &documento, const Box &ventana, const Transform &d
             if (!mayor.contains(aqui) || dentro(p) ||
                 std::ranges::any_of(enteros, [&](const Box &entero) { return entero.contains(aqui); }))
                 continue;
+            otras.push_back(p);
             if (aqui.*eje < juntos.min.*eje)
                 mayor.min.*eje = aqui.*eje + cerca;
             else if (aqui.*eje > juntos.max.*eje)
@@ -391,5 +400,7 @@ Box ConEnteros(const Document &documento, const Box &ventana, const Transform &d
             else
                 return ventana;
         }
-    return pierde(documento, ventana, mayor, derecha) ? ventana : mayor;
+    if (!pierde(documento, ventana, mayor, derecha)) return mayor;
+    quietas.insert(quietas.end(), otras.begin(), otras.end());
+    return todo;
 }

@@ -24,6 +24,6 @@ engine::Box SinTorcer(const engine::Document &documento, const engine::Box &pedi
                       const engine::Transform &derecha, engine::Point paso);
 // The window with the rest of the walls across the step that have one end in it and less than a quarter of their length
 // outside: they go whole, unless it would take in more than those. So does a front up to the wall between two houses,
-// which takes the end of that along.
+// which takes the end of that along. `quietas` gets the ends of others that lie in it, and stay.
 engine::Box ConEnteros(const engine::Document &documento, const engine::Box &ventana, const engine::Transform &derecha,
-                       engine::Point paso);
+                       engine::Point paso, std::vector<engine::Point> &quietas);
