@@ -81,14 +81,22 @@ static bool acotada(const Document &documento, const Line &mocheta) {
     });
 }
 
+// Else its wall has gone with it.
+static bool muroCerrado(const Document &documento, const std::array<EntityPtr, 2> &mochetas) {
+    const Point centro = midpoint(medio(mochetas[0]), medio(mochetas[1]));
+    const double grueso = curves::length(mochetas[0]->shape);
+    return !documento.in(Box(centro, centro).grown(grueso / 2 + cerca), Reach::Crossing, CarasTodas).empty();
+}
+
 // Who copies a window along its wall and then erases the first one has moved it, unless the copy has dimensions.
 void Quitados::ponCopias(const Document &documento, Cambios &cambios) {
     if (copias.empty()) return;
     for (Abertura &quitada : aberturas) {
         const bool ahora = std::ranges::any_of(
             cambios, [&](const auto &cambio) { return cambio.before == quitada.pieza && !cambio.after; });
-        if (!ahora || documento.find(quitada.ahora)) continue;
+        if (!ahora || documento.find(quitada.ahora) || !muroCerrado(documento, quitada.mochetas)) continue;
         for (const Id copia : copias) {
+            if (std::ranges::count(aberturas, copia, &Abertura::ahora)) continue; // another one's
             const Insert *nueva = documento.find(copia) ? documento[copia].as<Insert>() : nullptr;
             const Insert *vieja = quitada.pieza->as<Insert>();
             if (!nueva || !vieja || nueva->block != vieja->block) continue;
