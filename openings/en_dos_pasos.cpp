@@ -167,7 +167,7 @@ private:
     struct Ido {
         std::size_t hace;
         MuroIdo muro;
-        bool eraLibre = false; // so is the one that comes in its place
+        bool eraLibre = false; // and still is when it comes back
     };
     struct DeMuros { // a step
         std::size_t hace;
@@ -178,13 +178,23 @@ private:
 
         Document antes() const { return beforeStep(*tras, cambios); }
     };
+    static bool esEl(const MuroIdo &ido, const Muro &muro) { // or a piece of it
+        return std::ranges::all_of(std::array{ido.una, ido.otra}, [&](const Line &cara) {
+            return std::ranges::any_of(muro.caras, [&](const Cara &suya) {
+                return curves::nearest(FormaDe(suya), curves::middle(cara))->distance < cerca;
+            });
+        });
+    }
     void llegan(const DeMuros &paso) {
         const std::size_t hace = paso.hace;
         if (paso.dibujados.empty()) return;
         const std::vector<Ido> relevados = relevan(paso, desdeQueSigue(pasos, hace), true);
         if (relevados.empty())
             libres.push_back({hace, paso.dibujados, relevan(paso, pasos.size(), false)});
-        else if (std::ranges::all_of(relevados, &Ido::eraLibre))
+        else if (std::ranges::all_of(relevados, [&](const Ido &ido) {
+                     return ido.eraLibre &&
+                            std::ranges::any_of(paso.dibujados, [&](const Muro &muro) { return esEl(ido.muro, muro); });
+                 }))
             libres.push_back({hace, paso.dibujados, {}});
     }
     // Those that went since then.
@@ -209,14 +219,9 @@ private:
         std::set<Id> eranLibres;
         for (Libre &libre : libres)
             std::erase_if(libre.muros, [&](const Muro &muro) { // it goes itself, or a piece of it beyond a door
-                const auto deEl = [&](const Line &cara) {
-                    return std::ranges::any_of(muro.caras, [&](const Cara &suya) {
-                        return curves::nearest(FormaDe(suya), curves::middle(cara))->distance < cerca;
-                    });
-                };
                 const std::size_t eran = eranLibres.size();
                 for (const MuroIdo &ido : quitados)
-                    if (deEl(ido.una) && deEl(ido.otra)) eranLibres.insert(ido.cara);
+                    if (esEl(ido, muro)) eranLibres.insert(ido.cara);
                 const Point medio = curves::middle(FormaDe(muro.caras[0]));
                 return eranLibres.size() > eran ||
                        paso.tras->at(medio, cerca, CarasTodas).empty(); // with a whole house
