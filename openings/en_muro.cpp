@@ -201,7 +201,8 @@ bool ajustaMochetas(Document &documento, const std::vector<Cambio> &insertados, 
         const auto acaba = [&](const Entity &una, const Entity &otra) {
             return acabaMuro(documento, una, otra, CarasTodas);
         };
-        if (hubo && acaba(*antes, *otraAntes) && acaba(*otraAntes, *antes)) {
+        const bool hayOtras = hubo && hay && hechaDeNuevo(documento, *antes) && hechaDeNuevo(documento, *otraAntes);
+        if (hubo && !hayOtras && acaba(*antes, *otraAntes) && acaba(*otraAntes, *antes)) {
             Box hueco = documento.box(*antes);
             hueco.add(documento.box(*otraAntes));
             if (hay || !repuesto(documento, hueco, cambios)) dejadas.push_back({*antes, *otraAntes});

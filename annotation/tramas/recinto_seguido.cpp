@@ -77,7 +77,7 @@ double AreaComun(const Contorno &recinto, const Loop &otro) {
            curves::area(curves::visible(std::array{recinto.lazos.front(), otro}, Roce()));
 }
 
-void QuitaAjenos(std::vector<Contorno> &recintos, const Pieza &era, const Document &antes) {
+void QuitaAjenos(std::vector<Contorno> &recintos, const Pieza &era, const Document &antes, const Document &ahora) {
     const double entera = curves::area(era.borde);
     if (recintos.size() > 1)
         std::erase_if(recintos, [&](const Contorno &uno) {
@@ -87,6 +87,12 @@ void QuitaAjenos(std::vector<Contorno> &recintos, const Pieza &era, const Docume
     std::erase_if(recintos, [&](const Contorno &uno) {
         if (AreaComun(uno, era.lazo) > 0.5 * std::min(AreaDe(uno), entera)) return false;
         const auto estaba = ContornoAlrededor(antes, EnMedio(uno.lazos));
-        return estaba && AreaComun(uno, estaba->lazos.front()) > 0.5 * AreaDe(*estaba);
+        if (!estaba || AreaComun(uno, estaba->lazos.front()) <= 0.5 * AreaDe(*estaba)) return false;
+        const std::vector<Id> caras = CarasAlrededor(ahora, Pieza(uno.lazos.front()));
+        const auto deEl = [&](const Pieza &recinto) {
+            const std::vector<Id> suyas = CarasAlrededor(antes, recinto);
+            return std::ranges::count_if(caras, [&](Id cara) { return std::ranges::count(suyas, cara) > 0; });
+        };
+        return deEl(era) <= deEl(Pieza(estaba->lazos.front())); // else it has moved there with its walls
     });
 }

@@ -19,4 +19,5 @@ double AreaDe(const Contorno &recinto); // with what stands in it
 double AreaComun(const Contorno &recinto, const engine::Loop &otro);
 // Those of several that it was not the greater part of, nor lies in whole, and the next room, to which a face has gone
 // over.
-void QuitaAjenos(std::vector<Contorno> &recintos, const Pieza &era, const engine::Document &antes);
+void QuitaAjenos(std::vector<Contorno> &recintos, const Pieza &era, const engine::Document &antes,
+                 const engine::Document &ahora);

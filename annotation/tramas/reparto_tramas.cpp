@@ -184,9 +184,13 @@ void ReparteSalas(const std::vector<PlanTrama *> &planes) {
     const Suelos suelos(planes);
     Piezas llenas;
     std::vector<Contorno> sueltas;
-    for (const PlanTrama *plan : planes)
+    for (const PlanTrama *plan : planes) {
         for (const Pieza &nueva : plan->nuevas)
             llenas.pon(nueva);
+        for (std::size_t i = 0; i < plan->estan.size(); ++i) // as the user has laid it
+            if (!plan->estan[i].cutOut && !plan->salas.contains(i) && (i >= plan->van.size() || !plan->van[i]))
+                llenas.pon(Pieza(plan->estan[i]));
+    }
     const auto enHueco = [&](const Contorno &vista) { // of the room around it
         return std::ranges::any_of(llenas, [&](const Pieza &una) {
             return una.lazo.cutOut && AreaComun(vista, una.lazo) > 0.9 * AreaDe(vista);

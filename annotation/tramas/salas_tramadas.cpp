@@ -108,7 +108,7 @@ bool Salas::sigue(std::size_t cual) {
     if (const auto entera = std::ranges::find_if(son, [&](const Contorno &uno) { return junta(uno, recinto); });
         entera != son.end())
         son = {Contorno(*entera)};
-    QuitaAjenos(son, recinto, antes.documento);
+    QuitaAjenos(son, recinto, antes.documento, ahora.documento);
     if (son.empty()) // all its walls were made anew
         if (auto alli = ContornoAlrededor(ahora.documento, EnMedio({recinto.lazo}));
             alli && AreaComun(*alli, recinto.lazo) > 0.5 * std::max(AreaDe(*alli), curves::area(recinto.borde)))
@@ -191,12 +191,18 @@ bool Salas::junta(const Contorno &uno, const Pieza &recinto) const {
 // Whether it has taken in a whole room that neither this hatch filled nor one that looks like it.
 bool Salas::tieneOtro(const Contorno &uno, const Pieza &recinto) const {
     const Pieza nueva(uno.lazos.front());
+    const std::vector<Id> suyas = CarasAlrededor(ahora.documento, nueva);
+    const auto seHaIdo = [&](const Loop &otra) { // with its walls, as all of a plan that is moved
+        const std::vector<Id> caras = CarasAlrededor(antes.documento, Pieza(otra));
+        return std::ranges::any_of(caras, [&](Id cara) { return ahora.tieneMuro(cara); }) &&
+               std::ranges::none_of(caras, [&](Id cara) { return std::ranges::count(suyas, cara) > 0; });
+    };
     return std::ranges::any_of(antes.documento.in(nueva.caja, Reach::Crossing, CarasTodas), [&](Id cara) {
         return std::ranges::any_of(MediosDe(antes.documento, cara), [&](Point aqui) {
             const auto otra = nueva.pasaPor(aqui) && !recinto.pasaPor(aqui) ? RecintoJunto(antes.documento, cara, aqui)
                                                                             : std::nullopt;
             return otra && !plan.delMismo->tiene(Pieza(otra->lazos.front())) &&
-                   AreaComun(uno, otra->lazos.front()) > 0.95 * AreaDe(*otra);
+                   AreaComun(uno, otra->lazos.front()) > 0.95 * AreaDe(*otra) && !seHaIdo(otra->lazos.front());
         });
     });
 }

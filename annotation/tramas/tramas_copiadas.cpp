@@ -21,9 +21,9 @@ static std::optional<Contorno> casiSuya(const Document &documento, const Pieza &
     if (!sala || AreaComun(*sala, suelo.lazo) < 0.9 * std::max(AreaDe(*sala), curves::area(suelo.borde))) return {};
     const Pieza borde(sala->lazos.front());
     double junto = 0;
-    for (std::size_t i = 0; i < suelo.lazo.vertices.size(); ++i) {
-        const Vertex &desde = suelo.lazo.vertices[i], &hasta = suelo.lazo.vertices[(i + 1) % suelo.lazo.vertices.size()];
-        const Polyline lado{{desde, hasta}};
+    const std::vector<Vertex> &esquinas = suelo.lazo.vertices;
+    for (std::size_t i = 0; i < esquinas.size(); ++i) {
+        const Polyline lado{{esquinas[i], esquinas[(i + 1) % esquinas.size()]}};
         if (borde.pasaPor(curves::middle(lado))) junto += curves::length(lado);
     }
     return junto > 0.5 * curves::length(suelo.borde) ? sala : std::nullopt;
