@@ -3,14 +3,34 @@
 #include "caras_muro.h"
 #include "en_su_lugar.h"
 #include "geometria_plana.h"
+#include "geometry/curves.h"
 #include "muros.h"
 
 using namespace engine;
 
+// A curved one takes none in, however thick it is.
+static bool tapaCurvo(const Muro &muro, const Muro &otro) {
+    const double roce = 0.001_m;
+    const auto radios = [](const Muro &m) { return std::minmax({m.caras[0].radio, m.caras[1].radio}); };
+    const auto [a0, a1] = radios(muro);
+    const auto [b0, b1] = radios(otro);
+    if (a0 == 0 || b0 == 0 || distance(muro.caras[0].centro, otro.caras[0].centro) > roce) return false;
+    const auto tras = [&](const Cara &cara, const Cara &enfrente) { // one stands behind the other
+        return std::ranges::any_of(std::array{0.25, 0.5, 0.75}, [&](double parte) {
+            const Point p = curves::pointAt(FormaDe(cara), parte * Largo(cara));
+            const Point pie = cara.centro + (p - cara.centro) * (enfrente.radio / cara.radio);
+            return curves::nearest(FormaDe(enfrente), pie)->distance < roce;
+        });
+    };
+    return std::min(a1, b1) - std::max(a0, b0) > roce &&
+           (tras(muro.caras[0], otro.caras[0]) || tras(otro.caras[0], muro.caras[0]));
+}
+
 bool TapaUnaParte(const Document &documento, Id una, Id otra) {
     const auto muro = [&](Id id) { return documento.find(id) ? MuroDe(documento, id) : std::nullopt; };
     const auto a = muro(una), b = muro(otra);
-    if (!a || !b || a->caras[0].radio || b->caras[0].radio) return false;
+    if (!a || !b) return false;
+    if (a->caras[0].radio || b->caras[0].radio) return tapaCurvo(*a, *b);
     const Point rumbo = Direccion(*a);
     if (!VanJuntos(rumbo, Direccion(*b))) return false;
     const double roce = 0.001_m;
