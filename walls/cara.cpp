@@ -74,7 +74,7 @@ Point Unidad(Point v) {
 }
 
 Point RumboEn(const Cara &cara, Point p) {
-    if (!cara.radio) return Unidad(cara.end - cara.start);
+    if (!cara.radio) return Largo(cara) < cerca ? Point{} : Unidad(cara.end - cara.start);
     const Point fuera = Unidad(p - cara.centro);
     return {-fuera.y, fuera.x};
 }

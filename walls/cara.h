@@ -32,7 +32,7 @@ auto &ExtremoDe(Linea &linea, int extremo) { // 0: the first
     return extremo ? linea.end : linea.start;
 }
 engine::Point Unidad(engine::Point v);
-engine::Point RumboEn(const Cara &cara, engine::Point p); // in which it runs there, of length 1
+engine::Point RumboEn(const Cara &cara, engine::Point p); // of length 1; none: it has no length itself
 // What walls with these directions do: one ends at the other or runs through it, or both run side by side. Those that
 // are just a little askew do neither.
 bool SeCruzan(engine::Point rumbo, engine::Point otro);
