@@ -35,6 +35,13 @@ bool pasaMuro(const Document &documento, const Entity &pilar) {
     });
 }
 
+// What walls leave free where one without a place of its own stood belongs to another one, which stands there now.
+bool esDeOtro(const Document &documento, const Entity &pilar) {
+    return !HizoSitio(pilar) &&
+           std::ranges::any_of(documento.in(documento.box(pilar), Reach::Crossing, PilaresOcultos),
+                               [&](Id id) { return id != pilar.id && HizoSitio(documento[id]); });
+}
+
 void ajustaPilares(Document &documento, const std::vector<Cambio> &cambios) {
     std::vector<EntityPtr> idos;
     for (const Cambio &cambio : cambios) {
@@ -43,7 +50,8 @@ void ajustaPilares(Document &documento, const std::vector<Cambio> &cambios) {
         if ((!antes && !ahora) || (antes && ahora && *antes == *ahora)) continue;
         // One that has moved with its walls has its place there. By their thickness: a face lies where the other one
         // did.
-        const auto alli = antes && ahora ? SitioQueTiene(documento, *cambio.before) : 0,
+        const bool queda = antes && ahora && !esDeOtro(documento, *cambio.before);
+        const auto alli = queda ? SitioQueTiene(documento, *cambio.before) : 0,
                    aqui = ahora ? SitioQueTiene(documento, *cambio.after) : 0;
         if (antes && (!ahora || (alli && alli >= aqui)))
             idos.push_back(cambio.before);
