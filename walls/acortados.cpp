@@ -11,7 +11,7 @@ using Cambios = std::vector<StepObserver::Touched>;
 bool AcabaEnSuUnion(const Document &documento, const Line &antes, const Line &ahora, const Muro &muro) {
     const bool fijo = MismoPunto(antes.end, ahora.end);
     const Point rumbo = ExtremoDe(antes, !fijo) - ExtremoDe(antes, fijo), fin = ExtremoDe(ahora, !fijo);
-    if (muro.cerrado[!fijo] || fijo == MismoPunto(antes.start, ahora.start) ||
+    if (muro.cerrado[0] || muro.cerrado[1] || fijo == MismoPunto(antes.start, ahora.start) ||
         dot(fin - ExtremoDe(ahora, fijo), rumbo) > cerca * length(rumbo))
         return false;
     for (const Point p : FinalDe(muro, fijo))

@@ -4,7 +4,8 @@
 #include "cara.h"
 #include "document/steps.h"
 
-// Whether the free end of a straight face goes into a wall that lies across its other end, or through it.
+// Whether the free end of a straight face goes into a wall that lies across its other end, or through it. Beside an
+// opening it closes the corner.
 bool AcabaEnSuUnion(const engine::Document &documento, const engine::Line &antes, const engine::Line &ahora,
                     const Muro &muro);
 
