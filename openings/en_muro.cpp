@@ -184,8 +184,7 @@ bool ajustaMochetas(Document &documento, const std::vector<Cambio> &insertados, 
     std::vector<std::array<Entity, 2>> dejadas;
     std::vector<std::array<Id, 2>> sueltas;
     for (const auto &[id, cambio] : tocadas) {
-        const Id pareja =
-            (cambio->before ? cambio->before : cambio->after)->properties().find(etiqueta::Mocheta)->handle();
+        const Id pareja = ParejaDe(cambio->before ? *cambio->before : *cambio->after);
         const auto otro = tocadas.find(pareja);
         if (otro == tocadas.end() && cambio->before && cambio->after && documento.find(pareja) &&
             !mismaMocheta(*cambio->before, *cambio->after) && esFija(documento, *cambio->before, documento[pareja])) {

@@ -42,8 +42,7 @@ void Quitados::anota(const Cambios &cambios) {
     }
     if (mochetas.size() > 400) return; // whole plans go as they are
     const auto pareja = [&](const EntityPtr &una) {
-        const Property *enlace = una->properties().find(etiqueta::Mocheta);
-        const auto otra = enlace ? std::ranges::find(mochetas, enlace->handle(), &Entity::id) : mochetas.end();
+        const auto otra = std::ranges::find(mochetas, ParejaDe(*una), &Entity::id);
         return otra == mochetas.end() ? EntityPtr{} : *otra;
     };
     std::set<Id> conPieza;

@@ -68,19 +68,15 @@ private:
                 paso, [&](const auto &cambio) { return cambio.before && !cambio.after && cambio.before->id == id; });
             return una == paso.end() || documento.find(id) ? nullptr : una->before;
         };
-        const auto pareja = [&](const Entity &una, const QString &enlace) {
-            const Property *suya = una.properties().find(enlace);
-            return suya ? quitada(suya->handle()) : nullptr;
-        };
         for (const auto &[era, es, espacio] : paso) {
             const EntityPtr jamba = era && !es && EsMocheta(*era) ? quitada(era->id) : nullptr;
-            const EntityPtr otra = jamba ? pareja(*jamba, etiqueta::Mocheta) : nullptr;
+            const EntityPtr otra = jamba ? quitada(ParejaDe(*jamba)) : nullptr;
             if (!otra || !jamba->as<Line>() || !otra->as<Line>()) continue;
             const Muro antiguo = EntreMochetas(*jamba->as<Line>(), *otra->as<Line>());
             if (!ContieneMuro(hueco, midpoint(curves::middle(jamba->shape), curves::middle(otra->shape)))) continue;
             for (const auto &[cara, queda, alli] : paso) {
                 const EntityPtr una = cara && !queda && EsCaraMuro(*cara) ? quitada(cara->id) : nullptr;
-                const EntityPtr enfrente = una ? pareja(*una, etiqueta::Muro) : nullptr;
+                const EntityPtr enfrente = una ? quitada(ParejaDe(*una)) : nullptr;
                 if (!enfrente || !una->as<Line>() || !MismosExtremos(*una->as<Line>(), antiguo.caras[0])) continue;
                 std::array<Id, 2> nuevas;
                 for (const int k : {0, 1}) {

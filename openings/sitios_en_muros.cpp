@@ -104,8 +104,8 @@ const Muros &SitiosEnMuros::relevoDe(Id ida) const {
     if (!relevos) {
         std::vector<MuroIdo> idos;
         for (const auto &[id, cambio] : caras)
-            if (const Property *enlace = cambio->before->properties().find(etiqueta::Muro); enlace && !cambio->after)
-                if (const auto otra = caras.find(enlace->handle());
+            if (!cambio->after)
+                if (const auto otra = caras.find(ParejaDe(*cambio->before));
                     otra != caras.end() && cambio->before->as<Line>() && otra->second->before->as<Line>())
                     idos.push_back(IdoDe(antes(), *cambio->before, *otra->second->before));
         std::vector<Muros> suyos = Relevos(documento, nuevos, idos);
@@ -217,7 +217,7 @@ EntityPtr SitiosEnMuros::mochetaAhora(const Entity &antes) const {
     for (const Cambio &cambio : cambios) // that of another one, which has come in its place
         if (cambio.before && cambio.before->id == antes.id && cambio.after && cambio.after->as<Line>())
             return documento.find(cambio.after->id);
-    const auto pareja = mochetas.find(antes.properties().find(etiqueta::Mocheta)->handle());
+    const auto pareja = mochetas.find(ParejaDe(antes));
     const auto cubre = [](const Entity &ahora, const Entity &una) { return lleva(ahora, curves::middle(una.shape)); };
     const auto enSuSitio = [&](const Entity &ahora) { // also in a thicker wall, or when it hangs on its other side
         const EntityPtr otra = EntidadEnlazada(documento, ahora);
@@ -256,7 +256,7 @@ bool SitiosEnMuros::llevaba(const Cambio &cambio, Point p) const {
 std::optional<Cara> SitiosEnMuros::cantoDeHueco(Point p) const {
     if (!documento.at(p, cerca, CarasTodas).empty()) return {};
     for (const auto &[id, mocheta] : mochetas) {
-        const auto otra = mochetas.find(mocheta->properties().find(etiqueta::Mocheta)->handle());
+        const auto otra = mochetas.find(ParejaDe(*mocheta));
         if (otra == mochetas.end()) continue;
         for (const Line &canto : EntreMochetas(*mocheta->as<Line>(), *otra->second->as<Line>()).caras) {
             if (curves::nearest(canto, p)->distance >= cerca) continue;
@@ -337,8 +337,7 @@ std::optional<Cara> SitiosEnMuros::ahoraEs(const Cambio &cambio, Point p, bool m
     const auto queda = cambio.after ? CaraDe(cambio.after->shape) : std::nullopt;
     if (queda && (movido || lleva(*cambio.after, p))) return queda;
     const Line *una = cambio.before->as<Line>();
-    const Property *enlace = cambio.before->properties().find(etiqueta::Muro);
-    const auto otra = una && enlace ? caras.find(enlace->handle()) : caras.end();
+    const auto otra = una ? caras.find(ParejaDe(*cambio.before)) : caras.end();
     if (otra == caras.end()) return queda;
     const Point aqui = midpoint(una->start, una->end), alli = Pie(*CaraDe(otra->second->before->shape), aqui);
     const auto tapa = [&](const Muro &muro) {

@@ -57,6 +57,12 @@ EntityPtr EntidadEnlazada(const Document &document, const Entity &entity) {
     return nullptr;
 }
 
+Id ParejaDe(const Entity &entity) {
+    for (const QString &tag : {etiqueta::Muro, etiqueta::Mocheta, etiqueta::MuroCurvo})
+        if (const Property *link = entity.properties().find(tag)) return link->handle();
+    return {};
+}
+
 EntityPtr MochetaDe(const Document &document, const Insert &opening) {
     const std::vector<Id> found = document.at(opening.position, 0.001_m, {.tags = {etiqueta::Mocheta}});
     // Openings side by side, or in a corner, have jambs in one place: the other jamb of this one lies along it. Those

@@ -75,6 +75,10 @@ static std::set<LayerId> conMurosCambiados(const Document &documento, const Camb
     return capas;
 }
 
+static void bloquea(Layer &capa) {
+    capa.locked = true;
+}
+
 CapasAparte::CapasAparte(Document &d, const Cambios &cambios) : documento(d) {
     if (cambios.size() > 1000) return; // a whole plan
     busca(carasDe(documento, cambios), conMurosCambiados(documento, cambios));
@@ -99,8 +103,8 @@ void CapasAparte::busca(const std::vector<Entity> &caras, const std::set<LayerId
                                                     !aparte.contains(otra.layer) &&
                                                     (acabaEn(otra, cara) || acabaEn(cara, otra)))
                 aparte.insert(otra.layer);
-    capas.assign(aparte.begin(), aparte.end());
-    bloquea(true);
+    capas = std::move(aparte);
+    bloqueadas.emplace(documento, capas, bloquea);
 }
 
 void CapasAparte::abreHuecos(const Cambios &cambios) {
@@ -113,18 +117,7 @@ void CapasAparte::abreHuecos(const Cambios &cambios) {
             for (const Id id : documento.at(abertura ? abertura->position : PrimerExtremoCara(*una), cerca, CarasTodas))
                 conHuecos.insert(documento[id].layer);
         }
-    bloquea(false);
+    bloqueadas.reset();
     std::erase_if(capas, [&](LayerId capa) { return conHuecos.contains(capa); });
-    bloquea(true);
-}
-
-CapasAparte::~CapasAparte() {
-    bloquea(false);
-}
-
-void CapasAparte::bloquea(bool si) {
-    if (capas.empty()) return;
-    const WithoutUndo callado(documento);
-    for (const LayerId capa : capas)
-        documento.change(capa, [&](Layer &una) { una.locked = si; });
+    bloqueadas.emplace(documento, capas, bloquea);
 }

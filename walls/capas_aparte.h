@@ -2,9 +2,10 @@
 // changed afterwards leaves them so, too, whether the layer is still locked or not.
 #pragma once
 
+#include "capas_cambiadas.h"
 #include "document/steps.h"
 
-#include <set>
+#include <optional>
 
 // For as long as this lives, layers are locked whose walls a step does not change, when they meet those that it changes
 // in that way.
@@ -12,7 +13,6 @@ class CapasAparte {
 public:
     CapasAparte(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
     CapasAparte(engine::Document &documento, const std::vector<engine::Id> &seVan);
-    ~CapasAparte();
     // From now on those are open in whose walls the openings stand that were changed.
     void abreHuecos(const std::vector<engine::StepObserver::Touched> &cambios);
     CapasAparte(const CapasAparte &) = delete;
@@ -20,8 +20,8 @@ public:
 
 private:
     void busca(const std::vector<engine::Entity> &caras, const std::set<engine::LayerId> &suyas);
-    void bloquea(bool si);
 
     engine::Document &documento;
-    std::vector<engine::LayerId> capas{};
+    std::set<engine::LayerId> capas{};
+    std::optional<Cambiadas> bloqueadas{};
 };

@@ -71,9 +71,7 @@ static void dejaLosCompartidos(const Document &documento, std::vector<EntityPtr>
     for (const EntityPtr &cara : caras)
         for (const Point fin : ExtremosCara(*cara))
             if (std::ranges::any_of(documento.at(fin, cerca, CarasTodas), [&](Id id) { return !suyas.contains(id); })) {
-                compartidas.insert(cara->id);
-                if (const Property *pareja = cara->properties().find(etiqueta::Muro))
-                    compartidas.insert(pareja->handle());
+                compartidas.insert({cara->id, ParejaDe(*cara)});
             }
     std::erase_if(caras, [&](const EntityPtr &cara) { return !compartidas.contains(cara->id); });
 }
@@ -157,9 +155,8 @@ static std::optional<double> aparte(const Document &documento, const Muro &nuevo
         return std::abs(cross(rumbo, es - era)) < 0.5_m + gruesos / 2 && std::abs(dot(rumbo, es - era)) < gruesos;
     };
     const auto quedaResto = [&](Point era) { // of the old wall, past the piece that went
-        return std::ranges::any_of(documento.in(Box(era, era).grown(grueso), Reach::Crossing, CarasTodas), [&](Id id) {
-            return EnLinea(*CaraDe(documento[id].shape), ido.una);
-        });
+        return std::ranges::any_of(documento.in(Box(era, era).grown(grueso), Reach::Crossing, CarasTodas),
+                                   [&](Id id) { return EnLinea(*CaraDe(documento[id].shape), ido.una); });
     };
     const auto enElMismo = [&](int extremo) { // wall, which goes on past the old place, and may have a door at either
         const auto [era, es] = va(extremo);

@@ -83,9 +83,8 @@ std::vector<Shape> carasPerdidas(const Document &documento, const std::vector<Ca
     for (const Cambio &cambio : cambios) { // and where a door has gone with its wall
         const Line *una =
             cambio.before && !cambio.after && EsMocheta(*cambio.before) ? cambio.before->as<Line>() : nullptr;
-        const Property *enlace = una ? cambio.before->properties().find(etiqueta::Mocheta) : nullptr;
         const auto otra = std::ranges::find_if(cambios, [&](const Cambio &c) {
-            return enlace && c.before && !c.after && c.before->id == enlace->handle() && c.before->as<Line>();
+            return una && c.before && !c.after && c.before->id == ParejaDe(*cambio.before) && c.before->as<Line>();
         });
         if (otra == cambios.end()) continue;
         for (const Line &canto : EntreMochetas(*una, *otra->before->as<Line>()).caras)
