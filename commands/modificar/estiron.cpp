@@ -215,7 +215,7 @@ bool cierraCurvas(Document &documento, const Document &previo, std::span<const I
             std::ranges::copy(previo.at(fin, cerca, MochetasLibres), std::back_inserter(mochetas));
             for (const Id vecina : previo.at(fin, cerca, CarasLibres)) {
                 const EntityPtr recta = documento.find(vecina);
-                if (!recta || !recta->as<Line>()) continue;
+                if (!recta || !recta->as<Line>() || EnLinea(*recta->as<Line>(), *previo[vecina].as<Line>())) continue;
                 const auto corte = CorteCaras(era, *CaraDe(recta->shape), fin);
                 if (!corte) return false;
                 ExtremoDe(es, extremo) = *corte;
