@@ -304,7 +304,9 @@ std::vector<Point> FinalesQuietos(const Document &documento, const Box &pedida, 
             const auto suelta = [&](Point p) { // or with what goes on in line, as beside an old door that is closed
                 return std::ranges::all_of(documento.at(p, cerca, LineasDeMuro), [&](Id otra) {
                     const auto cara = EsCaraMuro(documento[otra]) ? CaraDe(documento[otra].shape) : std::nullopt;
-                    return cara && (EnLinea(*cara, muro->caras[0]) || EnLinea(*cara, muro->caras[1]));
+                    return cara && std::ranges::any_of(muro->caras, [&](const Cara &suya) { // one may be a mere point
+                               return Largo(suya) > cerca && EnLinea(*cara, suya);
+                           });
                 });
             };
             if (ventana.contains(derecha(fin[0])) != ventana.contains(derecha(fin[1])) &&
