@@ -36,7 +36,8 @@ std::vector<EntityPtr> InsercionesOcultas(const Document &documento) {
     std::vector<EntityPtr> halladas =
         ocultas(documento, false, [](const Entity &entidad) { return entidad.kind() == Kind::Insert; });
     std::erase_if(halladas, [&](const EntityPtr &una) {
-        return std::ranges::any_of(documento.at(una->as<Insert>()->position, 0.001_m, mochetas),
+        return EsCarpinteria(ClaseDe(documento, *una)) &&
+               std::ranges::any_of(documento.at(una->as<Insert>()->position, 0.001_m, mochetas),
                                    [&](Id id) { return documento[id].layer == una->layer; });
     });
     return halladas;

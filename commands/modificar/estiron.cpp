@@ -243,25 +243,32 @@ std::vector<EntityPtr> carasRectas(const Document &documento, std::span<const Id
     return caras;
 }
 
+// What is in a window that has grown for the sake of walls: those, and what stands in them.
+std::vector<Id> conEnteras(const Document &documento, std::span<const Id> ids, const std::function<bool(Point)> &dentro,
+                           const Box &mayor) {
+    std::set<Id> todas(ids.begin(), ids.end());
+    std::erase_if(todas, [&](Id id) {
+        const Insert *bloque = documento[id].as<Insert>();
+        return bloque && !dentro(bloque->position);
+    });
+    std::vector<Id> mochetas;
+    for (const Id id : documento.in(mayor, Reach::Crossing, LineasDeMuro))
+        if (todas.insert(id).second && EsMocheta(documento[id]) && EntidadEnlazada(documento, documento[id]))
+            mochetas.push_back(id);
+    for (const Id id : AberturasEntre(documento, mochetas))
+        todas.insert(id);
+    return {todas.begin(), todas.end()};
+}
+
 } // namespace
 
 std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
+    const auto dentro = [&](Point p) { return ventana.contains(derecha(p)); };
     std::vector<Point> quedanAhi = jambas;
     if (const Box mayor = ConEnteros(documento, ventana, derecha, por, quedanAhi); !(mayor == ventana)) {
-        std::set<Id> todas(ids.begin(), ids.end());
-        std::erase_if(todas, [&](Id id) { // it is for the walls that the window has grown
-            const Insert *bloque = documento[id].as<Insert>();
-            return bloque && !ventana.contains(derecha(bloque->position));
-        });
-        std::vector<Id> mochetas;
-        for (const Id id : documento.in(derecha.inverse()(mayor), Reach::Crossing, LineasDeMuro))
-            if (todas.insert(id).second && EsMocheta(documento[id]) && EntidadEnlazada(documento, documento[id]))
-                mochetas.push_back(id);
-        for (const Id id : AberturasEntre(documento, mochetas))
-            todas.insert(id);
-        return Estiron{mayor, derecha, base, {todas.begin(), todas.end()}, quedanAhi}.haz(documento, por);
+        const Box alli = derecha.inverse()(mayor);
+        return Estiron{mayor, derecha, base, conEnteras(documento, ids, dentro, alli), quedanAhi}.haz(documento, por);
     }
-    const auto dentro = [&](Point p) { return ventana.contains(derecha(p)); };
     const std::vector<OtroFrente> otros = OtrosFrentes(documento, dentro, ids, por);
     for (const OtroFrente &otro : otros)
         if (otro.falta > 0 && otro.falta < length(por) - cerca) return hazPasando(documento, por, otro.falta);
@@ -318,7 +325,7 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
     };
     std::vector<Id> suyas = ahora(documento, partidas);
     std::erase_if(suyas, [&](Id id) { // also a wall of which the window has taken nothing but an end that stays
-        const auto muro = EsCaraMuro(documento[id]) ? MuroDe(documento, id) : std::nullopt;
+        const auto muro = !puntas.empty() && EsCaraMuro(documento[id]) ? MuroDe(documento, id) : std::nullopt;
         const auto nada = [&](const Cara &cara) { return !vaCon(cara.start) && !vaCon(cara.end); };
         const auto algo = [&](const Cara &cara) { return dentro(cara.start) || dentro(cara.end); };
         return quedan.contains(id) ||
