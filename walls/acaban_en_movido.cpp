@@ -2,6 +2,7 @@
 
 #include "caras_muro.h"
 #include "en_su_lugar.h"
+#include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "muros.h"
 #include "piezas.h"
@@ -120,6 +121,17 @@ std::vector<std::pair<Id, int>> LlevaFinales(Document &documento, const std::vec
 
 std::size_t FinalesAbiertos(const Document &documento, const std::vector<StepObserver::Touched> &cambios) {
     if (cambios.size() > 1000) return 0; // whole plans go as they are
+    const auto mueve = [](const Entity &antes, const Entity &ahora) {
+        const std::array eran = ExtremosCara(antes), son = ExtremosCara(ahora);
+        return !MismoPunto(eran[0], son[0]) && !MismoPunto(eran[1], son[1]);
+    };
+    std::set<Id> movidas; // also where joinery has parted them anew
+    for (const auto &[antes, ahora, espacio] : StepObserver::soFar(documento))
+        if (ahora && EsCaraMuro(*ahora) && (!antes || !EsCaraMuro(*antes) || mueve(*antes, *ahora)))
+            movidas.insert(ahora->id);
+    const auto seQueda = [&](const Muro &muro) {
+        return !movidas.contains(muro.ids[0]) && !movidas.contains(muro.ids[1]);
+    };
     std::set<std::pair<Id, int>> abiertos;
     for (const auto &cambio : cambios) {
         if (!VaAparte(cambio) || cambio.space != documento.space()) continue;
@@ -127,7 +139,7 @@ std::size_t FinalesAbiertos(const Document &documento, const std::vector<StepObs
         const auto enElla = [&](Point p) { return curves::nearest(estaba, p)->distance < cerca; };
         const auto suelto = [&](Point p) { return documento.at(p, cerca, LineasDeMuro).size() == 1; };
         for (const Id id : documento.in(curves::box(estaba).grown(cerca), Reach::Crossing, CarasLibres))
-            if (const auto muro = MuroDe(documento, id); muro && !std::ranges::count(muro->ids, cambio.after->id))
+            if (const auto muro = MuroDe(documento, id); muro && seQueda(*muro))
                 for (const int extremo : {0, 1})
                     if (const std::array fin = FinalDe(*muro, extremo);
                         std::ranges::all_of(fin, suelto) && std::ranges::any_of(fin, enElla))
