@@ -127,7 +127,9 @@ namespace {
 // Which steps have drawn walls for those that others have taken away. Each new one stands for one only.
 class Parejas {
 public:
-    Parejas(const Document &documento, const std::vector<Cambios> &todos) : pasos(todos) {
+    // `traen`: steps that have put back walls which were torn down.
+    Parejas(const Document &documento, const std::vector<Cambios> &todos, std::set<std::size_t> traen = {})
+        : pasos(todos), devuelven(std::move(traen)) {
         std::vector<DeMuros> momentos;
         const auto deHueco = [](const Cambio &cambio) { // beyond a door, a wall goes on
             return EsMocheta(cambio.before ? *cambio.before : *cambio.after);
@@ -167,7 +169,7 @@ private:
     struct Ido {
         std::size_t hace;
         MuroIdo muro;
-        bool eraLibre = false; // and still is when it comes back
+        bool devuelto = false; // so is the one that comes in its place, as on another layer
     };
     struct DeMuros { // a step
         std::size_t hace;
@@ -179,11 +181,12 @@ private:
         Document antes() const { return beforeStep(*tras, cambios); }
     };
     static bool esEl(const MuroIdo &ido, const Muro &muro) { // or a piece of it
-        return std::ranges::all_of(std::array{ido.una, ido.otra}, [&](const Line &cara) {
-            return std::ranges::any_of(muro.caras, [&](const Cara &suya) {
-                return curves::nearest(FormaDe(suya), curves::middle(cara))->distance < cerca;
-            });
-        });
+        return std::ranges::count(muro.ids, ido.cara) ||
+               std::ranges::all_of(std::array{ido.una, ido.otra}, [&](const Line &cara) {
+                   return std::ranges::any_of(muro.caras, [&](const Cara &suya) {
+                       return curves::nearest(FormaDe(suya), curves::middle(cara))->distance < cerca;
+                   });
+               });
     }
     void llegan(const DeMuros &paso) {
         const std::size_t hace = paso.hace;
@@ -191,11 +194,8 @@ private:
         const std::vector<Ido> relevados = relevan(paso, desdeQueSigue(pasos, hace), true);
         if (relevados.empty())
             libres.push_back({hace, paso.dibujados, relevan(paso, pasos.size(), false)});
-        else if (std::ranges::all_of(relevados, [&](const Ido &ido) {
-                     return ido.eraLibre &&
-                            std::ranges::any_of(paso.dibujados, [&](const Muro &muro) { return esEl(ido.muro, muro); });
-                 }))
-            libres.push_back({hace, paso.dibujados, {}});
+        else if (std::ranges::all_of(relevados, &Ido::devuelto))
+            devuelven.insert(hace), libres.push_back({hace, paso.dibujados, {}});
     }
     // Those that went since then.
     std::vector<Ido> relevan(const DeMuros &paso, std::size_t desde, bool lejos) {
@@ -216,15 +216,16 @@ private:
     void seVan(const DeMuros &paso) {
         const std::size_t hace = paso.hace;
         std::vector<MuroIdo> quitados = paso.quitados;
-        std::set<Id> eranLibres;
+        std::set<Id> devueltos;
         for (Libre &libre : libres)
             std::erase_if(libre.muros, [&](const Muro &muro) { // it goes itself, or a piece of it beyond a door
-                const std::size_t eran = eranLibres.size();
+                bool seVa = paso.tras->at(curves::middle(FormaDe(muro.caras[0])), cerca, CarasTodas).empty();
                 for (const MuroIdo &ido : quitados)
-                    if (esEl(ido, muro)) eranLibres.insert(ido.cara);
-                const Point medio = curves::middle(FormaDe(muro.caras[0]));
-                return eranLibres.size() > eran ||
-                       paso.tras->at(medio, cerca, CarasTodas).empty(); // with a whole house
+                    if (esEl(ido, muro)) {
+                        seVa = true;
+                        if (devuelven.contains(libre.hace)) devueltos.insert(ido.cara);
+                    }
+                return seVa; // also with a whole house
             });
         for (std::size_t i = libres.size(); i-- > 0 && !quitados.empty();) {
             const auto &[antes, nuevos, dudosos] = libres[i];
@@ -246,7 +247,7 @@ private:
             libres.erase(libres.begin() + i);
         }
         for (const MuroIdo &ido : quitados)
-            idos.push_back({hace, ido, eranLibres.contains(ido.cara)});
+            idos.push_back({hace, ido, devueltos.contains(ido.cara)});
     }
     static bool poneHuecos(const Cambios &paso) {
         return std::ranges::any_of(paso, [](const Cambio &cambio) { return hay(cambio, {Kind::Insert}); });
@@ -258,6 +259,7 @@ private:
         std::vector<Ido> dudosos; // in whose place they may be, though the user has long been at other things
     };
     const std::vector<Cambios> &pasos; // the last one first
+    std::set<std::size_t> devuelven;
     std::vector<Ido> idos{};
     std::vector<Libre> libres{}; // that may have come for one that goes later
 };
@@ -467,10 +469,13 @@ std::vector<EnOtraHoja> SeQuedanEnSuLugar(const Document &documento, const Cambi
         for (const Layer &capa : documento.layers())
             if (OcultaEn(documento, hoja.id, capa.id)) ajenas.push_back(capa.id);
         std::vector<Cambios> suyos = pasos, pareja;
-        for (Cambios &paso : suyos)
-            quitaMurosDe(ajenas, paso);
+        std::set<std::size_t> traen;
+        for (std::size_t hace = 0; hace < suyos.size(); ++hace) {
+            if (llega(suyos[hace])) traen.insert(hace);
+            quitaMurosDe(ajenas, suyos[hace]);
+        }
         const Document plano = ComoEnHoja(documento, hoja);
-        const Parejas todas(plano, suyos);
+        const Parejas todas(plano, suyos, std::move(traen));
         for (const auto &[cuales, idos] : todas.son)
             if (cuales[0] == 0 && !idos.empty()) pareja.push_back(suyos[cuales[1]]);
         if (!pareja.empty()) hojas.push_back({plano, juntos(plano, pareja, suyos.front())});
