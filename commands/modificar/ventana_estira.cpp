@@ -60,12 +60,19 @@ bool sonEsquina(const Document &documento, const Muro &muro, Point p, Point q) {
     });
 }
 
-// Whether it ends at the middle of a face there.
+// Whether it ends at the middle of a face there, and not between two walls whose opposite faces are in line.
 bool acabaEnCara(const Document &documento, const Muro &muro, Point p, Point q) {
+    const auto lado = [&](Id cara, Point rumbo) {
+        const EntityPtr otra = EntidadEnlazada(documento, documento[cara]);
+        const Point aqui = ExtremosCara(documento[cara])[0];
+        return otra ? cross(rumbo, Pie(*CaraDe(otra->shape), aqui) - aqui) : 0;
+    };
     return std::ranges::any_of(documento.at(p, cerca, CarasLibres), [&](Id una) {
+        const Point rumbo = RumboEn(*CaraDe(documento[una].shape), p);
         return std::ranges::any_of(documento.at(q, cerca, CarasLibres), [&](Id otra) {
             return !std::ranges::count(muro.ids, una) && !std::ranges::count(muro.ids, otra) &&
-                   EnLinea(*CaraDe(documento[una].shape), *CaraDe(documento[otra].shape));
+                   EnLinea(*CaraDe(documento[una].shape), *CaraDe(documento[otra].shape)) &&
+                   lado(una, rumbo) * lado(otra, rumbo) >= 0;
         });
     });
 }
