@@ -57,9 +57,11 @@ void rellena(TForm1 &dibujo) {
         if (!contorno) return;
         if (contorno->lazos.empty()) continue;
         Undo paso(dibujo.documento(), "Trama");
-        if (ultimos.excluir)
+        if (ultimos.excluir) {
             AbreHuecosTramas(dibujo.documento(), contorno->lazos, contorno->trama);
-        else if (!contorno->trama)
+            if (!dibujo.documento().stepBegun())
+                FIni->AnadeHistorial(Traduce("Excluir: ahí no hay ninguna otra trama que recortar"));
+        } else if (!contorno->trama)
             dibujo.documento().add(generaTrama(contorno->lazos).front().shape);
         paso.commit();
         if (ultimos.modo == AjustesTrama::Puntos && !ultimos.excluir) return;
