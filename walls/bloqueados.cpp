@@ -84,6 +84,26 @@ bool EntranEnBloqueado(const Document &documento, const Muros &antes, const Muro
     return false;
 }
 
+// Flush with an end of that one at which nothing else ends, it closes that with its face.
+static void cierraEsquina(const Document &documento, Muro &muro, int extremo, const Muro &fijo) {
+    for (const int suyo : {0, 1})
+        for (const int k : {0, 1}) {
+            const std::array fin = FinalDe(fijo, suyo);
+            Point &punta = ExtremoDe(muro.caras[k], extremo);
+            const int lejos = MismoPunto(punta, fin[0]);
+            const auto libre = [&](Point p) {
+                return std::ranges::all_of(documento.at(p, cerca, CarasTodas), [&](Id id) {
+                    return std::ranges::count(fijo.ids, id) || std::ranges::count(muro.ids, id);
+                });
+            };
+            if (!muro.caras[k].radio && !fijo.cerrado[suyo] && MismoPunto(punta, fin[1 - lejos]) &&
+                EstaEn(muro.caras[k], fin[lejos]) && libre(fin[0]) && libre(fin[1])) {
+                punta = fin[lejos];
+                return;
+            }
+        }
+}
+
 bool EncajaEnBloqueado(const Document &documento, Muro &muro, int extremo, double alcance) {
     const auto en = [&](int k) -> Point & { return ExtremoDe(muro.caras[k], extremo); };
     const Point otro = ExtremoDe(muro.caras[0], 1 - extremo);
@@ -97,6 +117,7 @@ bool EncajaEnBloqueado(const Document &documento, Muro &muro, int extremo, doubl
             for (const auto &[una, otra] : encuentros(muro, extremo, *fijo))
                 if (dentro || alcanza(0, una) || alcanza(1, otra)) {
                     en(0) = una, en(1) = otra;
+                    cierraEsquina(documento, muro, extremo, *fijo);
                     return true;
                 }
         }
