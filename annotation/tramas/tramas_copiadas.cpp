@@ -30,13 +30,17 @@ static std::optional<Contorno> casiSuya(const Document &documento, const Pieza &
 }
 
 static void llenaSalas(Document &documento, Id trama) {
-    std::vector<Loop> lazos;
+    Piezas piezas;
     for (const Loop &lazo : documento[trama].as<Hatch>()->loops) {
         const auto sala = casiSuya(documento, Pieza(lazo));
-        std::ranges::copy(sala ? sala->lazos : std::vector{lazo}, std::back_inserter(lazos));
+        for (const Loop &uno : sala ? sala->lazos : std::vector{lazo}) // its pillars may be free in it already
+            if (Pieza pieza(uno); !piezas.tiene(pieza)) piezas.pon(std::move(pieza));
     }
-    if (!(Piezas(lazos) == Piezas(documento[trama].as<Hatch>()->loops)))
-        documento.change(trama, [&](Entity &una) { una.as<Hatch>()->loops = std::move(lazos); });
+    if (piezas == Piezas(documento[trama].as<Hatch>()->loops)) return;
+    std::vector<Loop> lazos;
+    for (const Pieza &pieza : piezas)
+        lazos.push_back(pieza.lazo);
+    documento.change(trama, [&](Entity &una) { una.as<Hatch>()->loops = std::move(lazos); });
 }
 
 void AjustaCopiadas(Document &documento, std::set<Id> copiadas, const MurosPorSitio &ahora) {
