@@ -17,11 +17,12 @@ class Ejecutor : public QObject {
 public:
     explicit Ejecutor(const Registro &registro);
 
-    int comandoActual() const { return actual; }     // number in the command table; 0: none runs
-    const Rasgos &rasgos() const;                    // what it is like
-    int comandoAnterior() const { return anterior; } // the last one of a drawing; a right click repeats it
-    bool enMarcha() const { return corriendo; }      // a command or a menu item's procedure
-    bool sigue() const;                              // nobody ended it
+    int comandoActual() const { return actual; }            // number in the command table; 0: none runs
+    const Rasgos &rasgos() const;                           // what it is like
+    int comandoAnterior() const { return anterior; }        // the last one of a drawing; a right click repeats it
+    bool enMarcha() const { return corriendo; }             // a command or a menu item's procedure
+    bool sigue() const;                                     // nobody ended it
+    bool empezara() const { return siguiente.has_value(); } // a command has been asked for
     bool trabajaEnDibujo() const { return corriendo && deDibujo; } // not what opens and closes drawings
     QString tema; // what F1 explains; a dialog may put its own name here while it is open
 

@@ -148,6 +148,7 @@ void atiende(TForm1 &dibujo) {
                botonDerecho(dibujo, evento.modifiers());
     };
     vista.keyFilter = [&dibujo](QKeyEvent &evento) { return tecla(dibujo, evento); };
+    vista.busy = [] { return ejecutor().empezara(); };
     // While a command asks and a snap is on, the marks of the drawing attract.
     vista.project = [&dibujo](Point punto) {
         if (!ejecutor().enMarcha() || dibujo.documento().settings().snaps == engine::SnapNone ||
@@ -174,11 +175,9 @@ void atiende(TForm1 &dibujo) {
         FIni->AnadeHistorial(bloqueada ? Traduce("Está en una capa bloqueada")
                                        : Traduce("Aquí no hay nada de lo que se pide"));
     });
-    QObject::connect(&vista, &engine::DrawingView::refused, &dibujo,
-                     [](const QString &porQue) {
-                         FIni->AnadeHistorial(porQue.isEmpty() ? Traduce("Con esos puntos no sale ninguna figura")
-                                                               : porQue);
-                     });
+    QObject::connect(&vista, &engine::DrawingView::refused, &dibujo, [](const QString &porQue) {
+        FIni->AnadeHistorial(porQue.isEmpty() ? Traduce("Con esos puntos no sale ninguna figura") : porQue);
+    });
     QObject::connect(&vista, &engine::DrawingView::doubleClicked, &dibujo, [&dibujo](Point, engine::Id id) {
         if (ejecutor().enMarcha() || !id || dibujo.documento().activeViewport()) return;
         dibujo.MotorDibujo->setGrips({}); // the first click has selected it

@@ -109,7 +109,7 @@ bool ViewCore::wait(Input &input) {
     }
     if (view) showPrompt();
     if (view && !asking() && deleteWhenFree) (new Farewell(view))->deleteLater();
-    if (view && !late.empty()) QTimer::singleShot(0, view, [this] { deliverLate(); });
+    soonDeliverLate();
     if (input.error) std::rethrow_exception(input.error);
     return input.end == Input::End::Value;
 }
@@ -170,7 +170,7 @@ void ViewCore::interrupt() {
 }
 
 void ViewCore::endAll() {
-    late.clear();
+    if (!delivers) late.clear(); // what came after a late Escape holds
     for (Input *input : inputs)
         end(*input, Input::End::Cancelled);
 }
@@ -243,16 +243,29 @@ void ViewCore::later(const QEvent &event) {
     late.push_back({std::unique_ptr<QEvent>(event.clone()), exact});
 }
 
+bool ViewCore::queues() {
+    const auto own = exact;
+    if (!delivers && !late.empty()) deliverLate();
+    exact = own;
+    return busy();
+}
+
+void ViewCore::soonDeliverLate() {
+    if (view && !late.empty()) QTimer::singleShot(0, view, [this] { deliverLate(); });
+}
+
 void ViewCore::deliverLate() {
     const auto self = shared_from_this();
     // A dialog that opened meanwhile has nothing to do with them.
     if (const QWidget *modal = QApplication::activeModalWidget(); modal && view && modal != view->window())
         late.clear();
-    while (view && !late.empty() && !ending()) {
+    while (view && !late.empty() && !busy()) {
         Late next = std::move(late.front());
         late.pop_front();
         exact = next.exact;
+        delivers = true;
         QCoreApplication::sendEvent(view, next.event.get());
+        delivers = false;
     }
 }
 
@@ -260,7 +273,7 @@ void ViewCore::mouse(QMouseEvent &event) {
     const auto self = shared_from_this();
     const QEvent::Type type = event.type();
     const bool press = type == QEvent::MouseButtonPress || type == QEvent::MouseButtonDblClick;
-    if (ending()) {
+    if (queues()) {
         if (type != QEvent::MouseMove) later(event);
         exact.reset();
         return;
@@ -344,7 +357,7 @@ void ViewCore::wheel(QWheelEvent &event) {
 
 void ViewCore::key(QKeyEvent &event) {
     const auto self = shared_from_this();
-    if (ending()) return later(event);
+    if (queues()) return later(event);
     guarded([&] {
         const bool first = top().ownsKeys;
         if (first && top().key(event)) return;

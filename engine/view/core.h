@@ -142,7 +142,9 @@ public:
     void showPrompt();
     bool asking() const { return !inputs.empty(); }
     bool ending() const { return asking() && top().end != Input::End::Waiting; } // but has not returned yet
-    bool listens() const { return (asking() || top().asksPoint) && !ending(); }  // typed answers have a taker
+    bool busy() const { return ending() || (view && view->busy && view->busy()); }
+    bool queues(); // busy, also after what came before this event
+    bool listens() const { return (asking() || top().asksPoint) && !ending(); } // typed answers have a taker
     void interrupt();
     void endAll();
     bool type(const QString &text);
@@ -151,6 +153,7 @@ public:
     bool takeBack();
     void refuse();
     bool giveBack();
+    void soonDeliverLate();          // what was typed and clicked too early
     Answers answers;                 // to the command's own questions, not to those that a zoom asks on top of them
     void rememberPoint(Point point); // the document's last point
     bool stopped = false, deleteWhenFree = false;
@@ -236,6 +239,7 @@ private:
         std::optional<Point> exact;
     };
     std::deque<Late> late; // came after an input had its answer, and belong to the next one
+    bool delivers = false; // one of them just now
 
     std::unique_ptr<Picture> shown;
     std::unique_ptr<Snapper> snapper;
@@ -246,9 +250,9 @@ private:
     std::optional<QPointF> dragged; // by the middle button
     QSize windowSize;               // and the view's corner in it, when the view last changed its size
     QPoint cornerInWindow;
-    QTimer resting;                 // until the name of a snap is shown
-    Settings seen{};                // the document's, before the next change
-    std::vector<Id> tinted;         // the large selection in the picture
+    QTimer resting;         // until the name of a snap is shown
+    Settings seen{};        // the document's, before the next change
+    std::vector<Id> tinted; // the large selection in the picture
     IdSet tint;
     int changes = 0;         // since the last picture
     bool gripsStale = false; // some may be gone from the drawing

@@ -284,6 +284,7 @@ void DrawingView::interruptAll() {
 }
 void DrawingView::resume() {
     core->stopped = false;
+    core->soonDeliverLate();
 }
 
 // ---- Mouse and keys -----------------------------------------------------------------------------------------------

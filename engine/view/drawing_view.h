@@ -32,7 +32,7 @@ struct Carried {
 };
 struct PointPrompt {
     QString prompt{};
-    QString second{}; // where a distance or angle is measured between two points; empty: the same
+    QString second{};            // where a distance or angle is measured between two points; empty: the same
     std::optional<Point> from{}; // where the band starts; also what typed distances and ortho refer to
     Band band = Band::Line;
     std::function<std::vector<Entity>(Point)> preview{}; // drawn while the pointer moves; never in the document
@@ -212,6 +212,7 @@ public:
     // ---- The program comes first. True: handled, the view does nothing.
     std::function<bool(QMouseEvent &, Point)> mouseFilter;
     std::function<bool(QKeyEvent &)> keyFilter;
+    std::function<bool()> busy;                // a command is about to begin: keys and clicks wait for what it asks
     std::function<Point(Point)> project;       // may replace the point under the pointer, after snaps
     std::function<std::vector<Id>(Id)> linked; // what is selected and moved along with a grip entity
     // What else changes when a grip has changed an entity.

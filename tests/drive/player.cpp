@@ -213,7 +213,7 @@ void Player::play(const QString &line) {
         auto *input = qobject_cast<QLineEdit *>(findControl("Edit1").widget);
         if (!input) throw Impossible("no line to type into");
         input->setText(line.startsWith('\\') ? line.mid(1) : line);
-        QTest::keyClick(input, Qt::Key_Return);
+        emit input->returnPressed(); // the key would go on to whatever has the focus
         return;
     }
     const QString word = line.section(' ', 0, 0), rest = line.section(' ', 1).trimmed();

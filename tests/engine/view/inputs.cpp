@@ -196,5 +196,20 @@ TEST_F(Inputs, ATextIsTypedInItsPlace) {
     EXPECT_EQ(text, QString::fromUtf8("Salón"));
 }
 
+TEST_F(Inputs, WhatIsTypedWhileACommandBeginsIsForItsFirstQuestion) {
+    bool begins = true;
+    QString typed;
+    view->busy = [&] { return begins; };
+    view->keyFilter = [&](QKeyEvent &event) { return typed += event.text(), true; };
+    typeLetters("0;1");
+    EXPECT_EQ(typed, "");
+    begins = false;
+    during({[&] {
+               EXPECT_EQ(typed, "0;1");
+               view->interrupt();
+           }},
+           [&] { return view->askPoint({}); });
+}
+
 } // namespace
 } // namespace engine
