@@ -98,11 +98,19 @@ void AcotaContinua(TForm1 &dibujo) {
         const Point desde = cadena.back().hasta;
         const EntityPtr anterior = documento.find(cadena.back().cota);
         const auto cotaHasta = [&](Point aqui) { return siguiente(documento, *anterior, desde, aqui); };
+        // Square to the clicked one, which stands at the same corner, another chain begins.
+        const auto sigueLinea = [&](Point aqui) {
+            return anterior && (cadena.size() > 1 || measurement(*cotaHasta(aqui).as<Dimension>()) > cerca);
+        };
         PointPrompt como = HastaMarca({.prompt = textos::AlPunto, .from = desde});
-        if (anterior) como.preview = [&](Point aqui) -> std::vector<Entity> { return {cotaHasta(aqui)}; };
+        if (anterior)
+            como.preview = [&](Point aqui) {
+                return sigueLinea(aqui) ? std::vector{cotaHasta(aqui)} : std::vector<Entity>();
+            };
         const auto hasta = vista.askPoint(como);
         if (!hasta || *hasta == desde) continue;
-        const Id cota = anterior ? anade(documento, cotaHasta(*hasta)) : ColocaCotaLineal(dibujo, desde, *hasta);
+        const Id cota =
+            sigueLinea(*hasta) ? anade(documento, cotaHasta(*hasta)) : ColocaCotaLineal(dibujo, desde, *hasta);
         if (cota) cadena.push_back({cota, *hasta});
     }
 }
