@@ -2,6 +2,7 @@
 
 #include "abertura.h"
 #include "caras_muro.h"
+#include "elementos_activos.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "hueco_muro.h"
@@ -407,8 +408,24 @@ void meteSinSitio(Document &documento, std::set<Id> &sinHueco) {
 
 } // namespace
 
+// Copied onto the place of its like, an opening would count twice.
+static bool estaYa(const Document &documento, const Entity &nueva) {
+    const Insert *suya = EsCarpinteria(ClaseDe(documento, nueva)) ? nueva.as<Insert>() : nullptr;
+    return suya && std::ranges::any_of(documento.at(suya->position, cerca, {.kinds = {Kind::Insert}}), [&](Id id) {
+               const Insert &otra = *documento[id].as<Insert>();
+               return id < nueva.id && documento[id].layer == nueva.layer && otra.block == suya->block &&
+                      MismoPunto(otra.position, suya->position) && otra.xScale == suya->xScale &&
+                      otra.yScale == suya->yScale &&
+                      std::abs(std::remainder(otra.rotation - suya->rotation, 2 * pi)) < 1e-6;
+           });
+}
+
 Ajuste AjustaMuros(Document &documento, const std::vector<Cambio> &todos) {
     std::vector<Cambio> cambios = todos, aqui, insertados;
+    for (const Cambio &cambio : cambios)
+        if (!cambio.before && cambio.after && cambio.space == documento.space() && documento.find(cambio.after->id) &&
+            estaYa(documento, *cambio.after))
+            documento.remove(cambio.after->id);
     for (Cambio &cambio : cambios) // it lay upon another one, and is gone already
         if (cambio.after && !documento.find(cambio.after->id)) cambio.after = nullptr;
     std::erase_if(cambios, [](const Cambio &cambio) { return !cambio.before && !cambio.after; });
