@@ -39,6 +39,10 @@ QColor mezcla(const QColor &color, const QColor &fondo, float parte) {
 
 } // namespace
 
+QColor ColorFalta() {
+    return Oscuro() ? QColor(0xFF, 0x87, 0x87) : QColor(0xC9, 0x2A, 0x2A);
+}
+
 QString FaltaEn(const QModelIndex &celda) {
     if (QByteArrayView(columnaDe(celda).campo) != "Presup") return {};
     const QString medida = medidaQueFalta(celda);
@@ -57,7 +61,7 @@ void Celda::initStyleOption(QStyleOptionViewItem *opcion, const QModelIndex &cel
         opcion->text = TextoDe(valor, columna.formato);
     if (const QString falta = FaltaEn(celda); !falta.isEmpty()) {
         opcion->text = falta;
-        opcion->palette.setColor(QPalette::Text, Oscuro() ? QColor(0xFF, 0x87, 0x87) : QColor(0xC9, 0x2A, 0x2A));
+        opcion->palette.setColor(QPalette::Text, ColorFalta());
     } else if (noSuma(celda)) {
         opcion->font.setStrikeOut(true);
     }

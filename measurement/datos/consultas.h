@@ -436,7 +436,14 @@ inline constexpr char T_PartidasMedi[] = R"(
     FROM @Lineas
     WHERE IdPartida=?1
     ORDER BY Indice IS NULL, Indice, OrdenE, OrdenP, OrdenR, OrdenF, IdParamento, IdObjeto, IdLinea)";
-inline constexpr char T_Datos_Generales[] = "SELECT 1, * FROM $DatosGeneralesV";
+inline constexpr char T_Datos_Generales[] = R"(
+    SELECT 1, *,
+      (SELECT group_concat(Falta,', ')
+        FROM (SELECT DISTINCT Falta FROM @Faltas
+          WHERE Falta<>'Ref.' AND IdCalidad IN (SELECT IdCalidad FROM @Paramentos WHERE PresupCal=0 AND Unidades<>0
+            UNION ALL SELECT IdCalidad FROM @Objetos WHERE Presup=0 AND Unidades>0)
+          ORDER BY Falta)) AS Faltan
+    FROM $DatosGeneralesV)";
 inline constexpr char T_Asignaciones[] = "SELECT * FROM @Asignaciones ORDER BY IdAsignacion";
 inline constexpr char UbicacionCal[] = R"(
     SELECT rowid, Ubicacion
