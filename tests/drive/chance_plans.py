@@ -182,11 +182,12 @@ def join(house, name, dump):
     one = next(room for room in house.rooms() if room[0] == low and room[3] == at)
     other = next(room for room in house.rooms() if room[0] == low and room[2] == at + house.wide(name))
     floors = [floor(house, dump, room) for room in (one, other)]
-    if None in floors or len(house.parts) < 3:
+    text = next(told(house, dump, one), None)
+    if None in floors or not text or len(house.parts) < 3:
         return None
     del house.parts[name]
     house.gone.append((name[0], at))
-    x, y, _ = next(told(house, dump, one))
+    x, y, _ = text
     lines = ["BORRA", house.click(x - 0.2, y + 0.08), "@key Return", "@key Escape"]
     if floors[0] == floors[1]:  # then one of them fills the room already
         return lines

@@ -125,8 +125,11 @@ def change(reform, chance, dump):
         if not now.free(name, at):
             return None
         here = seen(dump, OLD)
-        x, y, _ = next(area for room in now.rooms() if room[0] == now.across(name)[0] and room[2] < at < room[3]
-                       for area in chance_plans.told(now, here, room))
+        text = next((area for room in now.rooms() if room[0] == now.across(name)[0] and room[2] < at < room[3]
+                     for area in chance_plans.told(now, here, room)), None)
+        if not text:
+            return None
+        x, y, _ = text
         now.parts[name] = at
         for house in (was, now):
             house.filled.add(name)
