@@ -1,10 +1,14 @@
 // PARTE: takes out what lies between two points of a line or curve; of a wall on both faces.
 #include "parte.h"
+#include "borra.h"
 #include "caras_muro.h"
 #include "corte_muro.h"
 #include "geometria_plana.h"
+#include "geometry/curves.h"
 #include "muros.h"
+#include "ocultos.h"
 #include "ordenes.h"
+#include "piezas.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
 #include "traduccion.h"
@@ -65,6 +69,66 @@ static void cierraJunto(Document &documento, const std::array<EntityPtr, 2> &car
     RehaceExtremosMuro(documento, idas[0]);
 }
 
+// A wall that was picked, with all its pieces: others that end at it part it, and so do openings.
+class MuroEntero {
+public:
+    MuroEntero(const Document &documento, const Picked &elegida) : aqui(elegida.at) {
+        const auto muro = EsCaraMuro(documento[elegida.id]) ? MuroDe(documento, elegida.id) : std::nullopt;
+        if (!muro) return;
+        cara = *CaraDe(documento[elegida.id].shape);
+        piezas = {*muro};
+        RecorrePiezas(documento, *muro, Tras::Todo, [&](const Muro &otro) {
+            if (otro.capa != muro->capa || !enLinea(otro)) return false;
+            piezas.push_back(otro);
+            return true;
+        });
+    }
+    std::vector<Id> entre(Point desde, Point hasta) const { // the faces in line with the picked one
+        std::vector<Id> caras;
+        const auto [inicio, fin] = std::minmax({lugar(desde), lugar(hasta)});
+        for (const Muro &pieza : piezas) {
+            Tramo comun{inicio, fin}; // where both faces stand opposite
+            for (const Cara &una : pieza.caras) {
+                const double medio = lugar(curves::middle(FormaDe(una)));
+                const double mitad = Largo(una) / 2 * (cara.radio ? cara.radio / una.radio : 1);
+                comun = {std::max(comun.desde, medio - mitad), std::min(comun.hasta, medio + mitad)};
+            }
+            if (comun.largo() > Rendija()) caras.push_back(*enLinea(pieza));
+        }
+        return caras;
+    }
+
+private:
+    std::optional<Id> enLinea(const Muro &pieza) const {
+        for (const int k : {0, 1})
+            if (EnLinea(cara, pieza.caras[k])) return pieza.ids[k];
+        return {};
+    }
+    double lugar(Point p) const { // along the line or circle
+        return cara.radio ? cara.radio * std::remainder(angle(cara.centro, p) - angle(cara.centro, aqui), 2 * pi)
+                          : dot(p - aqui, Unidad(cara.end - cara.start));
+    }
+    Point aqui;
+    Cara cara;
+    Muros piezas;
+};
+
+// As if they had been erased, with the openings between them.
+static void quitaPiezas(Document &documento, const Picked &elegida, Point desde, Point hasta) {
+    Undo paso(documento, "Partir");
+    const auto caras = [&] { return MuroEntero(documento, elegida).entre(desde, hasta); };
+    for (const Point corte : {desde, hasta})
+        for (const Id id : caras()) {
+            const CarasMuro muro = *CarasDe(documento, id);
+            const Point una = Pie(muro.cara, corte), otra = Pie(muro.opuesta, corte);
+            if (curves::nearest(FormaDe(muro.cara), una)->distance < cerca &&
+                curves::nearest(FormaDe(muro.opuesta), otra)->distance < cerca)
+                QuitaDeMuro(documento, id, {Quitado({una, una}), Quitado({otra, otra})}, Restos::Ninguno);
+        }
+    Borra(documento, ParaBorrar(documento, AgrupaEnlazados(documento, caras())));
+    paso.commit();
+}
+
 void ParteEntidad(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     Document &documento = dibujo.documento();
@@ -75,11 +139,18 @@ void ParteEntidad(TForm1 &dibujo) {
         const auto desde = vista.askPoint({.prompt = textos::IndiquePrimerPunto});
         if (!desde || !documento.find(elegida->id)) continue;
         const EntityPtr cara = documento.find(elegida->id), pareja = EntidadEnlazada(documento, *cara);
+        const MuroEntero muro(documento, *elegida);
         Undo paso(documento, "Partir");
         const auto partida = tools::breakAt(vista, *elegida, *desde, textos::IndiqueSegundoPunto);
         if (!partida.done && vista.word().isEmpty() && !vista.comesBack() && dibujo.sigue())
             vista.refuse(Traduce("Entre esos puntos no hay nada que quitar"));
         if (!partida.done) continue;
+        const std::vector<Id> caras = muro.entre(*desde, documento.settings().lastPoint);
+        if (std::ranges::any_of(caras, [&](Id id) { return id != elegida->id; })) {
+            paso.rollBack();
+            quitaPiezas(documento, *elegida, *desde, documento.settings().lastPoint);
+            continue;
+        }
         editing::Broken otra;
         if (pareja) {
             const Point hasta = documento.settings().lastPoint;
