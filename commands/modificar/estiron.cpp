@@ -195,20 +195,24 @@ std::vector<Id> esquinaEn(const Document &documento, const Muro &muro, Point p) 
     return gira ? otras : std::vector<Id>();
 }
 
-// A curved wall of which only one face was in the window stays as thick as it was, with its openings: that face ends
-// where the straight ones beside it have gone. False: it doesn't reach them.
-bool cierraCurvas(Document &documento, const Document &previo, std::span<const Id> ids,
+// The faces of curved walls of which the window takes only one, at either end.
+std::vector<Id> curvasPorUnaCara(const Document &documento, std::vector<Id> ids,
+                                 const std::function<bool(Point)> &dentro) {
+    std::erase_if(ids, [&](Id id) {
+        const auto muro = documento[id].as<Arc>() && EsCaraMuro(documento[id]) ? MuroDe(documento, id) : std::nullopt;
+        const auto cuantas = [&](int extremo) { return std::ranges::count_if(FinalDe(*muro, extremo), dentro); };
+        return !muro || std::max(cuantas(0), cuantas(1)) != 1;
+    });
+    return AgrupaEnlazados(documento, ids);
+}
+
+// Such a wall stays as thick as it was, with its openings: its faces end where the straight ones beside it have gone.
+// False: they don't reach them.
+bool cierraCurvas(Document &documento, const Document &previo, std::span<const Id> curvas,
                   const std::map<Id, bool> &sacadas) {
-    const auto corrida = [&](const EntityPtr &antes) {
-        const EntityPtr ahora = documento.find(antes->id);
-        return ahora && !MismoPunto(ahora->as<Arc>()->centre, antes->as<Arc>()->centre);
-    };
     std::vector<Id> mochetas, quedan;
-    for (const Id id : ids) {
-        const EntityPtr antes = previo.find(id);
-        const EntityPtr otra = antes && antes->as<Arc>() ? EntidadEnlazada(previo, *antes) : nullptr;
-        if (!otra || !corrida(antes) || corrida(otra)) continue;
-        const Cara era = *CaraDe(antes->shape);
+    for (const Id id : curvas) {
+        const Cara era = *CaraDe(previo[id].shape);
         Cara es = era;
         for (const int extremo : {0, 1}) {
             const Point fin = ExtremoDe(era, extremo);
@@ -216,17 +220,18 @@ bool cierraCurvas(Document &documento, const Document &previo, std::span<const I
             for (const Id vecina : previo.at(fin, cerca, CarasLibres)) {
                 const EntityPtr recta = documento.find(vecina);
                 if (!recta || !recta->as<Line>() || EnLinea(*recta->as<Line>(), *previo[vecina].as<Line>())) continue;
-                const auto corte = CorteCaras(era, *CaraDe(recta->shape), fin);
+                const std::vector<Point> enElla = Cortes(*CaraDe(recta->shape), era); // rather than to make it longer
+                const auto corte =
+                    enElla.size() == 1 ? enElla.front() : CorteCaras(era, *CaraDe(recta->shape), fin);
                 if (!corte) return false;
                 ExtremoDe(es, extremo) = *corte;
                 const int suyo = *ExtremoEnPunto(fin, previo[vecina]);
                 documento.change(vecina, [&](Entity &cara) { ExtremoDe(*cara.as<Line>(), suyo) = *corte; });
             }
         }
-        documento.change(id, [&](Entity &cara) { cara.shape = FormaDe(es); });
-        quedan.push_back(otra->id);
+        if (!(es == era)) documento.change(id, [&](Entity &cara) { cara.shape = FormaDe(es); });
         for (const auto &[abertura, queda] : sacadas)
-            if (curves::nearest(antes->shape, previo[abertura].as<Insert>()->position)->distance < cerca)
+            if (curves::nearest(previo[id].shape, previo[abertura].as<Insert>()->position)->distance < cerca)
                 quedan.push_back(abertura);
     }
     std::ranges::copy(AberturasEntre(previo, mochetas), std::back_inserter(quedan));
@@ -331,7 +336,9 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
         return quedan.contains(id) ||
                (muro && std::ranges::all_of(muro->caras, nada) && std::ranges::any_of(muro->caras, algo));
     });
+    const std::vector<Id> curvas = curvasPorUnaCara(documento, suyas, vaCon);
     std::vector<Id> quietas = SoloTocados(documento, dentro, suyas);
+    quietas.insert(quietas.end(), curvas.begin(), curvas.end());
     const std::set<Id> firmes(quietas.begin(), quietas.end());
     std::erase_if(suyas, [&](Id id) { return firmes.contains(id); });
     quietas.insert(quietas.end(), sueltas.begin(), sueltas.end());
@@ -339,7 +346,7 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
     const Document enteros(documento); // without the openings
     EstiraMuros(documento, vaCon, base, por, partidas, suyas, quietas,
                 [&] { editing::stretch(documento, suyas, ventana, por, derecha); });
-    if (!cierraCurvas(documento, enteros, suyas, partidas) ||
+    if (!cierraCurvas(documento, enteros, curvas, partidas) ||
         TapaLoQueSigue(documento, caras, {.kinds = {Kind::Line}, .tags = {etiqueta::Muro, etiqueta::Mocheta}}))
         return {};
     for (const auto &[id, extremo, queda] : finales)
