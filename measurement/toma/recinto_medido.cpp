@@ -5,6 +5,7 @@
 #include "calidades.h"
 #include "caras_muro.h"
 #include "carpinteria.h"
+#include "consultas.h"
 #include "geometry/curves.h"
 #include "lados.h"
 #include "lectura/huecos.h"
@@ -143,12 +144,18 @@ RecintoMedido LeeRecinto(const Document &documento, const Contorno &contorno, co
 
 QString AnadePiezas(Base &base, const std::vector<Pieza> &piezas, const Objeto &donde, int signo) {
     QString ajena;
-    std::map<Pieza, int> grupos;
-    for (const Pieza &pieza : piezas)
-        grupos[pieza] += signo < 0 ? pieza.caras : 1;
-    for (const auto &[pieza, veces] : grupos) {
+    struct Grupo {
+        int piezas = 0, caras = 0;
+    };
+    std::map<Pieza, Grupo> grupos;
+    for (const Pieza &pieza : piezas) {
+        Grupo &suyo = grupos[pieza];
+        ++suyo.piezas;
+        suyo.caras += pieza.caras;
+    }
+    for (const auto &[pieza, grupo] : grupos) {
         Objeto objeto = donde;
-        objeto.Unidades = signo * veces;
+        objeto.Unidades = signo < 0 ? -grupo.caras : grupo.piezas;
         objeto.NombreBloque = pieza.nombre;
         const bool abertura = donde.IdParamento || TipoDe(pieza.nombre) || pieza.ancho > 0;
         objeto.Texto = abertura ? DescripcionCarpinteria(pieza.nombre) : pieza.nombre;
@@ -169,6 +176,11 @@ QString AnadePiezas(Base &base, const std::vector<Pieza> &piezas, const Objeto &
                 ajena = calidad->Codigo;
             objeto.NombreBloque = QString();
         }
+        const qint64 contada = GuardaObjeto(base, objeto);
+        if (signo < 0 || grupo.caras == grupo.piezas ||
+            !Dato<qint64>(base, Lado::Proyecto, sql::HuecoDeObjeto, contada))
+            continue;
+        objeto.Unidades = grupo.piezas - grupo.caras; // it comes off the other side of its wall, too
         GuardaObjeto(base, objeto);
     }
     return ajena;
