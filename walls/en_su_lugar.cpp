@@ -6,6 +6,7 @@
 #include "geometry/curves.h"
 #include "muros.h"
 #include "piezas.h"
+#include "sitio_pilar.h"
 
 #include <unordered_set>
 
@@ -24,6 +25,14 @@ static void alarga(Line &linea, Point hasta) {
     const Point rumbo = Unidad(linea.end - linea.start);
     if (dot(hasta - linea.start, rumbo) < 0) linea.start = hasta;
     if (dot(hasta - linea.end, rumbo) > 0) linea.end = hasta;
+}
+
+// Where a face that ends there goes on: also behind a pillar that took a piece of it.
+static std::vector<Point> trasPilares(const Document &documento, Point fin) {
+    std::vector<Point> siguen{fin};
+    for (const auto &[desde, hasta] : TomadoEn(documento, {fin, fin}))
+        if (MismoPunto(desde, fin) || MismoPunto(hasta, fin)) siguen.push_back(MismoPunto(desde, fin) ? hasta : desde);
+    return siguen;
 }
 
 // Also past walls that end at the other side of it, or at this one: one of its faces goes on there.
@@ -52,8 +61,9 @@ static Line deFinAFin(const Document &documento, const Entity &cara) {
         for (const EntityPtr &lado : {una, EntidadEnlazada(documento, *una)}) {
             if (!lado) continue; // it went in a later step
             for (const Point fin : ExtremosCara(*lado))
-                for (const Id id : documento.at(fin, cerca, CarasTodas))
-                    if (EnLinea(*CaraDe(documento[id].shape), *CaraDe(lado->shape))) sigue(id);
+                for (const Point aqui : trasPilares(documento, fin))
+                    for (const Id id : documento.at(aqui, cerca, CarasTodas))
+                        if (EnLinea(*CaraDe(documento[id].shape), *CaraDe(lado->shape))) sigue(id);
         }
     }
     return entera;
