@@ -407,6 +407,7 @@ Point SitiosEnMuros::enMuro(Point p, Point eje) const {
         if (const auto corte = cruzan(*movida, otra, p) ? CorteCaras(*movida, otra, p) : std::nullopt)
             return esquinaJunto(*corte);
     if (const auto esquina = esquinaDe(*ida, p)) return *esquina;
+    if (const auto fin = MismoPunto(eje, {}) ? finalLibre(suyas, p) : std::nullopt) return *fin;
     const Point alli = enCara(*movida, p, eje);
     return trasOtroMuro(documento, *movida, alli) ? p : alli; // it has gone to another room
 }
