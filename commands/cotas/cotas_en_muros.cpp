@@ -236,32 +236,37 @@ void siguenOcultas(Document &documento, const SitiosEnMuros &todos, std::vector<
     }
 }
 
-// A house that is mirrored or copied onto its party wall brings the dimension of that once more.
-void quitaRepetidas(Document &documento, const std::vector<Cambio> &cambios) {
+// Another one on its layer measures the same, on the same line.
+bool repetida(const Document &documento, Id id, SpaceId espacio, const std::set<Id> &aparte) {
     const auto recta = [](const Entity &una) {
         const Dimension *cota = una.as<Dimension>();
         return cota && (cota->kind == Dimension::Linear || cota->kind == Dimension::Aligned) ? cota : nullptr;
     };
+    const Entity &una = documento[id];
+    const Dimension *esta = recta(una);
+    if (!esta) return false;
+    const Point desde = onItsLine(*esta, esta->first), hasta = onItsLine(*esta, esta->second);
+    const Filter suyas{.kinds = {Kind::Dimension}, .layers = {una.layer}};
+    const std::vector<Id> cotas = documento.in(Box(desde, hasta).grown(cerca), Reach::Crossing, suyas, 0, espacio);
+    return std::ranges::any_of(cotas, [&](Id suya) {
+        const Dimension *otra = suya == id || aparte.contains(suya) ? nullptr : recta(documento[suya]);
+        if (!otra || otra->own != esta->own) return false;
+        const Point aqui = onItsLine(*otra, otra->first), alli = onItsLine(*otra, otra->second);
+        return (MismoPunto(aqui, desde) && MismoPunto(alli, hasta)) ||
+               (MismoPunto(aqui, hasta) && MismoPunto(alli, desde));
+    });
+}
+
+// A house that is mirrored or copied onto its party wall brings the dimension of that once more.
+void quitaRepetidas(Document &documento, const std::vector<Cambio> &cambios) {
     if (std::ranges::none_of(cambios, [](const Cambio &c) { return !c.before && EsCaraMuro(*c.after); })) return;
     std::set<Id> nuevas;
     for (const Cambio &cambio : cambios)
         if (!cambio.before) nuevas.insert(cambio.after->id);
-    for (const Cambio &cambio : cambios) {
-        const Dimension *esta = cambio.before ? nullptr : recta(*cambio.after);
-        if (!esta || !documento.find(cambio.after->id)) continue;
-        const Point desde = onItsLine(*esta, esta->first), hasta = onItsLine(*esta, esta->second);
-        const auto repetida = [&](Id id) {
-            const Dimension *otra = nuevas.contains(id) ? nullptr : recta(documento[id]);
-            if (!otra || otra->own != esta->own) return false;
-            const Point una = onItsLine(*otra, otra->first), dos = onItsLine(*otra, otra->second);
-            return (MismoPunto(una, desde) && MismoPunto(dos, hasta)) ||
-                   (MismoPunto(una, hasta) && MismoPunto(dos, desde));
-        };
-        const Box aqui = Box(desde, hasta).grown(cerca);
-        if (std::ranges::any_of(documento.in(aqui, Reach::Crossing, {.kinds = {Kind::Dimension}}, 0, cambio.space),
-                                repetida))
+    for (const Cambio &cambio : cambios)
+        if (!cambio.before && documento.find(cambio.after->id) &&
+            repetida(documento, cambio.after->id, cambio.space, nuevas))
             documento.remove(cambio.after->id);
-    }
 }
 
 void siguenSuyas(Document &documento, const std::vector<Cambio> &cambios, const SitiosEnMuros &sitios) {
@@ -279,6 +284,11 @@ void siguenSuyas(Document &documento, const std::vector<Cambio> &cambios, const 
         if (!suyas.empty()) hoja.space == documento.model() ? siguen(sitios) : siguen(sitios.en(hoja));
     }
     siguenOcultas(documento, sitios, seguidas);
+    std::erase_if(seguidas, [&](const Cambio &cambio) { // a wall that is moved onto another one, too
+        const bool sobra = repetida(documento, cambio.after->id, cambio.space, {});
+        if (sobra) documento.remove(cambio.after->id);
+        return sobra;
+    });
     SigueCintaCorrida(documento, seguidas);
     OrdenaCadenas(documento, seguidas);
 }
