@@ -308,21 +308,32 @@ PlanMuro PlaneaMuro(const Document &documento, const Trazo &pedido) {
         for (const Cara &cara : suyas)
             alrededores.en(cara.start), alrededores.en(cara.end);
     }
-    std::vector<Extremo> alLado;
-    for (const auto &[id, extremo] : AcabanAlLado(documento, nuevo))
-        alLado.push_back({*alrededores.anade(id), extremo});
+    const auto unidos = [&](Muros muros) {
+        std::ranges::copy(recogidos, muros.begin());
+        muros.push_back(nuevo);
+        return nuevo.borrado ? muros : UneSobre(muros, muros.size() - 1, extremos, trazo.fijos, tapados);
+    };
+    std::vector<std::pair<Extremo, Muro>> alLado;
+    const auto reune = [&](const Muro &muro) {
+        for (const auto &[id, extremo] : AcabanAlLado(documento, muro))
+            if (const Extremo fin{*alrededores.anade(id), extremo}; // in line they are one wall
+                !std::ranges::count(alLado, fin, &std::pair<Extremo, Muro>::first))
+                alLado.emplace_back(fin, muro);
+    };
+    reune(nuevo);
+    const Muros habia = alrededores.muros, esquinas = unidos(habia);
+    for (std::size_t i = 0; i < habia.size(); ++i) // in a corner the other wall grows, too
+        if (!esquinas[i].borrado && !(esquinas[i].caras == habia[i].caras)) reune(esquinas[i]);
     std::vector<Extremo> apoyados;
     for (const auto &[id, extremo] : ApoyadosEn(documento, plan.tapados))
         apoyados.push_back({*alrededores.anade(id), extremo});
-    plan.antes = plan.despues = alrededores.muros;
-    std::ranges::copy(recogidos, plan.despues.begin());
-    plan.despues.push_back(nuevo);
-    if (!nuevo.borrado) plan.despues = UneSobre(plan.despues, plan.antes.size(), extremos, trazo.fijos, tapados);
-    for (const auto &[muro, extremo] : alLado) {
-        const auto [fin, otroFin] = FinalDe(plan.despues[muro], extremo);
+    plan.antes = alrededores.muros;
+    plan.despues = unidos(plan.antes);
+    for (const auto &[final, alli] : alLado) {
+        const auto [fin, otroFin] = FinalDe(plan.despues[final.muro], final.cual);
         const Point medio = midpoint(fin, otroFin);
-        const Point lugar = ContieneMuro(nuevo, medio) ? medio : ContieneMuro(nuevo, fin) ? fin : otroFin;
-        if (!plan.despues[muro].borrado) plan.despues = Une(std::move(plan.despues), {muro, extremo}, lugar, true);
+        const Point lugar = ContieneMuro(alli, medio) ? medio : ContieneMuro(alli, fin) ? fin : otroFin;
+        if (!plan.despues[final.muro].borrado) plan.despues = Une(std::move(plan.despues), final, lugar, true);
     }
     for (const auto &[muro, extremo] : apoyados)
         ApoyaEn(plan.despues[muro], extremo, nuevo);
