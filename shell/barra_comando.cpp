@@ -61,12 +61,25 @@ TBarraComando::TBarraComando(QWidget *parent)
 
 void TBarraComando::AnadeHistorial(const QString &linea) {
     Memo1->addItem(linea);
+    ++dichas;
     while (Memo1->count() > lineasHistorial)
         Memo1->removeItem(0);
     Memo1->setCurrentIndex(Memo1->count() - 1);
     QAbstractItemView &lista = *Memo1->view(); // as wide as its longest message, and its scroll bar
     const int ancho = std::min(fontMetrics().horizontalAdvance(linea) + 40, screen()->size().width());
     lista.setMinimumWidth(std::max(lista.minimumWidth(), ancho));
+}
+
+QStringList TBarraComando::quitaHistorial(int desde, int hasta) {
+    QStringList lineas;
+    if (dichas != hasta) return lineas;
+    for (; dichas > desde; --dichas) {
+        const int ultima = Memo1->count() - 1;
+        lineas.prepend(Memo1->itemText(ultima));
+        Memo1->removeItem(ultima);
+    }
+    Memo1->setCurrentIndex(Memo1->count() - 1);
+    return lineas;
 }
 
 void TBarraComando::ponProgreso(double parte) {

@@ -22,8 +22,13 @@ public:
     QProgressBar *const Barra1;
 
     void AnadeHistorial(const QString &linea);
+    int lineasDichas() const { return dichas; }       // in all
+    QStringList quitaHistorial(int desde, int hasta); // those between, while they are the newest
     void ponProgreso(double parte); // 0 to 1; outside of it the bar goes
 
 signals:
     void tecleado(const QString &texto); // Enter in the command line, or a command picked in the history
+
+private:
+    int dichas = 0;
 };

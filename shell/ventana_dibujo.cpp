@@ -20,8 +20,16 @@ struct TForm1::Vigia : engine::StepObserver {
     void added(const engine::Entity &, engine::SpaceId) override { dibujo.pronto.start(); }
     void changed(const engine::Entity &, const engine::Entity &, engine::SpaceId) override { dibujo.pronto.start(); }
     void removed(const engine::Entity &, engine::SpaceId) override { dibujo.pronto.start(); }
-    void finishing(const std::vector<Touched> &cambios) override { pasoHecho(dibujo, cambios); }
-    void settled(const std::vector<Touched> &cambios) override { pasoAsentado(dibujo, cambios); }
+    void finishing(const std::vector<Touched> &cambios) override {
+        desde = FIni->lineasDichas();
+        callado.clear();
+        pasoHecho(dibujo, cambios);
+    }
+    void settled(const std::vector<Touched> &cambios) override {
+        pasoAsentado(dibujo, cambios);
+        hasta = FIni->lineasDichas();
+        uno = cambios.front();
+    }
     void tablesChanged() override {
         dibujo.pronto.start();
         if (FIni->dibujoActivo() == &dibujo) dibujo.tomaMedidas();
@@ -29,11 +37,32 @@ struct TForm1::Vigia : engine::StepObserver {
     }
     void settingsChanged() override { emit dibujo.ajustesCambiados(); }
     void undone() override {
+        sigueHistorial();
         dibujo.pronto.start();
         emit dibujo.deshecho();
     }
     void replaced() override { tablesChanged(); }
+
+private:
+    // What it has told of the newest step goes with that, and comes back with it.
+    void sigueHistorial() {
+        const engine::EntityPtr &una = uno.before ? uno.before : uno.after;
+        const engine::EntityPtr ahora = una ? dibujo.documento().find(una->id) : nullptr;
+        const auto esta = [&](const engine::EntityPtr &como) { return como ? ahora && *ahora == *como : !ahora; };
+        if (hasta > desde && esta(uno.before)) {
+            callado = FIni->quitaHistorial(desde, std::exchange(hasta, desde));
+        } else if (!callado.isEmpty() && esta(uno.after)) {
+            desde = FIni->lineasDichas();
+            for (const QString &linea : std::exchange(callado, {}))
+                FIni->AnadeHistorial(linea);
+            hasta = FIni->lineasDichas();
+        }
+    }
+
     TForm1 &dibujo;
+    int desde = 0, hasta = 0; // its lines
+    QStringList callado{};
+    Touched uno{}; // that it has changed
 };
 
 TForm1::TForm1(QWidget *parent)
