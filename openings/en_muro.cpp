@@ -408,23 +408,30 @@ void meteSinSitio(Document &documento, std::set<Id> &sinHueco) {
 
 } // namespace
 
-// Copied onto the place of its like, an opening would count twice.
-static bool estaYa(const Document &documento, const Entity &nueva) {
-    const Insert *suya = EsCarpinteria(ClaseDe(documento, nueva)) ? nueva.as<Insert>() : nullptr;
-    return suya && std::ranges::any_of(documento.at(suya->position, cerca, {.kinds = {Kind::Insert}}), [&](Id id) {
-               const Insert &otra = *documento[id].as<Insert>();
-               return id < nueva.id && documento[id].layer == nueva.layer && otra.block == suya->block &&
-                      MismoPunto(otra.position, suya->position) && otra.xScale == suya->xScale &&
-                      otra.yScale == suya->yScale &&
-                      std::abs(std::remainder(otra.rotation - suya->rotation, 2 * pi)) < 1e-6;
-           });
+// Copied onto the place of its like, an opening would count twice; so would a window that is mirrored onto itself.
+static bool estaYa(const Document &documento, const EntityPtr &nueva) {
+    const auto suya = AberturaDe(documento, nueva);
+    if (!suya) return false;
+    const bool tieneReves = TieneMano(suya->pieza) || std::holds_alternative<Propia>(suya->pieza);
+    const double holgura = std::max<double>(cerca, 0.002 * Largo(suya->pieza)); // its block's name is rounded
+    return std::ranges::any_of(
+        documento.in(documento.box(*nueva), Reach::Crossing, {.kinds = {Kind::Insert}}), [&](Id id) {
+            const auto otra = id < nueva->id ? AberturaDe(documento, documento.find(id)) : std::nullopt;
+            const auto va = [&](Point desde, Point hasta) {
+                return distance(otra->insercion.position, desde) < holgura && distance(otra->fin(), hasta) < holgura;
+            };
+            return otra && documento[id].layer == nueva->layer && otra->insercion.block == suya->insercion.block &&
+                   dot(otra->fuera(), suya->fuera()) > 0.99 &&
+                   (va(suya->insercion.position, suya->fin()) ||
+                    (!tieneReves && va(suya->fin(), suya->insercion.position)));
+        });
 }
 
 Ajuste AjustaMuros(Document &documento, const std::vector<Cambio> &todos) {
     std::vector<Cambio> cambios = todos, aqui, insertados;
     for (const Cambio &cambio : cambios)
         if (!cambio.before && cambio.after && cambio.space == documento.space() && documento.find(cambio.after->id) &&
-            estaYa(documento, *cambio.after))
+            estaYa(documento, cambio.after))
             documento.remove(cambio.after->id);
     for (Cambio &cambio : cambios) // it lay upon another one, and is gone already
         if (cambio.after && !documento.find(cambio.after->id)) cambio.after = nullptr;

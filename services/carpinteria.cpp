@@ -178,6 +178,12 @@ double Largo(const Carpinteria &joinery) {
                       joinery);
 }
 
+bool TieneMano(const Carpinteria &joinery) {
+    if (const auto *door = std::get_if<Puerta>(&joinery)) return door->hoja1 != door->hoja2;
+    const auto *wardrobe = std::get_if<Armario>(&joinery);
+    return wardrobe && wardrobe->tipo == 2 && wardrobe->hojas % 2;
+}
+
 double AnchoDeClave(const QString &key) {
     struct Measures {
         int leaves = 1;

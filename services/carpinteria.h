@@ -66,6 +66,7 @@ QString NombreBloque(const Carpinteria &);
 // The same opening in other units, unrounded: so many of them are one before. Names without sizes stay.
 QString NombreEscalado(const QString &nombre, double factor);
 double Largo(const Carpinteria &); // of the gap
+bool TieneMano(const Carpinteria &); // hinged on one side
 
 // The same for equal openings of any drawing: the name with the sizes that it has there, in metres.
 QString ClaveCarpinteria(const engine::Document &documento, const engine::Insert &abertura);

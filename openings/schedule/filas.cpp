@@ -138,8 +138,7 @@ Fila SacaDatos(const QString &clave, engine::Color color, bool espejo, const Alt
     switch (tipo.clase) {
     case Clase::Puertas:
         alto = alturas.puertas;
-        if (const auto *puerta = std::get_if<Puerta>(&pieza); puerta && puerta->hoja1 != puerta->hoja2)
-            fila.mano = espejo ? "D" : "I";
+        if (TieneMano(pieza)) fila.mano = espejo ? "D" : "I";
         break;
     case Clase::Ventanas: {
         const auto *ventana = std::get_if<Ventana>(&pieza);
@@ -150,8 +149,7 @@ Fila SacaDatos(const QString &clave, engine::Color color, bool espejo, const Alt
     }
     case Clase::Armarios:
         alto = alturas.armarios;
-        if (const auto *armario = std::get_if<Armario>(&pieza); armario && armario->tipo == 2 && armario->hojas % 2)
-            fila.mano = espejo ? "I" : "D";
+        if (TieneMano(pieza)) fila.mano = espejo ? "I" : "D";
         break;
     default:
         nombre = "Carpintería";
