@@ -65,8 +65,9 @@ private:
         return borde.tapa ? contorno.haciaDentro(borde.de) * -1 : contorno.haciaAfuera(borde.de, p);
     }
     bool doblaAqui(const Esquina &cara) const;
-    bool tras(const Esquina &fin) const; // a wall passes between it and the new one
-    bool mio(const Esquina &e) const {   // the new wall ends there too, with its other end
+    bool tras(const Esquina &fin) const;   // a wall passes between it and the new one
+    bool tapado(const Esquina &fin) const; // the new wall lies over it, and ends a little beyond
+    bool mio(const Esquina &e) const {     // the new wall ends there too, with its other end
         const auto mia = [&](const Esquina &esquina) {
             const Esquina otra{extremo.muro, 0, 1 - extremo.cual};
             return MismoPunto(contorno.en(otra), contorno.en(esquina)) ||
@@ -100,7 +101,8 @@ bool Apertura::esquina(Point lugar) {
         bool acaba = false;
         for (const Esquina &e : {Esquina{m, 0, 0}, Esquina{m, 0, 1}}) {
             const Point una = contorno.en(e), otra = contorno.en(e.otraCara());
-            if (distance(una, lugar) + distance(lugar, otra) < distance(una, otra) + holgura && libre(e) && !tras(e))
+            const Point alli = tapado(e) ? lugar + contorno.haciaDentro(e) * -contorno.avance(e, lugar) : lugar;
+            if (distance(una, alli) + distance(alli, otra) < distance(una, otra) + holgura && libre(e) && !tras(e))
                 finales.push_back(e), acaba = true;
         }
         const bool alli = acaba || ContieneMuro(muros[m], lugar);
@@ -155,6 +157,14 @@ bool Apertura::tras(const Esquina &fin) const {
             }
         }
     return false;
+}
+
+bool Apertura::tapado(const Esquina &fin) const {
+    const Muro nuevo{.caras = nuevas};
+    const Point poco = contorno.haciaDentro(fin) * (2 * cerca); // one that ends at its side is not
+    const auto dentro = [&](Point p) { return ContieneMuro(nuevo, p) && ContieneMuro(nuevo, p + poco); };
+    return !contorno.cara(fin).radio && contorno.avance(fin, donde) < -cerca && dentro(contorno.en(fin)) &&
+           dentro(contorno.en(fin.otraCara()));
 }
 
 // A line that goes on from an arc meets it twice, as far before its end as beyond: there it would bend into the room.
@@ -329,7 +339,7 @@ bool Apertura::toca(const std::vector<Borde> &todos) const {
 void Apertura::abre(Point lugar, bool fijo) {
     std::vector<Borde> todos = bordes();
     const bool suelto = !toca(todos); // it ends in the open
-    if (suelto) { // only what is close by draws it on
+    if (suelto) {                     // only what is close by draws it on
         const double alcance = fijo ? Rendija() : franja.ancho;
         std::erase_if(todos, [&](const Borde &borde) {
             return curves::nearest(FormaDe(borde.linea), lugar)->distance > alcance;

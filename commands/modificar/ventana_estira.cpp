@@ -160,12 +160,19 @@ bool tuerceDetras(const Document &documento, const Muro &muro, Point fin, Point 
 // Whether walls go with a window, or only faces, each as far as it goes: those make theirs thicker.
 bool llevaMuros(const Document &documento, const Box &ventana, const Transform &derecha) {
     const std::vector<Id> caras = documento.in(derecha.inverse()(ventana), Reach::Crossing, CarasLibres);
-    const auto entera = [&](Id id) {
+    std::vector<Cara> enteras;
+    for (const Id id : caras) {
         const auto muro = MuroDe(documento, id);
         const Cara cara = trechoDe(documento, *muro, muro->ids[1] == id, Tras::Todo).cara;
-        return ventana.contains(derecha(cara.start)) && ventana.contains(derecha(cara.end));
+        if (ventana.contains(derecha(cara.start)) && ventana.contains(derecha(cara.end))) enteras.push_back(cara);
+    }
+    const auto acabaEnEntera = [&](Point p, Point q) { // or flush with its end
+        return std::ranges::any_of(enteras, [&](const Cara &cara) {
+            return Largo(cara) > cerca && MismoPunto(Pie(cara, p), p) && MismoPunto(Pie(cara, q), q) &&
+                   (EstaEn(cara, p) || EstaEn(cara, q));
+        });
     };
-    return std::ranges::none_of(caras, entera) || std::ranges::any_of(caras, [&](Id id) {
+    return enteras.empty() || std::ranges::any_of(caras, [&](Id id) {
                const auto muro = MuroDe(documento, id);
                const auto dentro = [&](int extremo) {
                    return std::ranges::all_of(FinalDe(*muro, extremo),
@@ -173,7 +180,7 @@ bool llevaMuros(const Document &documento, const Box &ventana, const Transform &
                };
                const auto suelto = [&](int extremo) { // what just ends at the face that is pulled doesn't count
                    const auto [p, q] = FinalDe(*muro, extremo);
-                   return dentro(extremo) && !acabaEnCara(documento, *muro, p, q);
+                   return dentro(extremo) && !acabaEnCara(documento, *muro, p, q) && !acabaEnEntera(p, q);
                };
                return muro && (suelto(0) || suelto(1) || (dentro(0) && dentro(1) && GruesoDe(*muro) > cerca));
            });
