@@ -101,6 +101,17 @@ bool detras(const Document &documento, Point p, Point fin) {
     });
 }
 
+// Whether the wall of an opening that lies there runs across what is measured.
+bool hayHueco(const Document &documento, Point p, Point eje) {
+    const std::vector<Id> junto = documento.in(Box(p, p).grown(3 / MetrosPorUnidad()), Reach::Crossing, MochetasTodas);
+    return std::ranges::any_of(junto, [&](Id id) {
+        const auto hueco = EntreMochetas(documento, id);
+        return hueco && std::ranges::any_of(hueco->caras, [&](const Cara &canto) {
+                   return EstaEn(canto, p) && !VanJuntos(RumboEn(canto, p), eje);
+               });
+    });
+}
+
 // Whether a wall ends there, or runs across what is measured. On the outside of a wall, that of a partition right
 // behind it is measured.
 bool hayMuro(const Document &documento, Point p, Point eje, bool oculto) {
@@ -112,7 +123,8 @@ bool hayMuro(const Document &documento, Point p, Point eje, bool oculto) {
                             !VanJuntos(RumboEn(*cara, aqui), eje));
         });
     };
-    return acaba(p) || std::ranges::any_of(documento.at(p, cerca, CarasTodas), [&](Id id) {
+    return acaba(p) || hayHueco(documento, p, eje) ||
+           std::ranges::any_of(documento.at(p, cerca, CarasTodas), [&](Id id) {
                const EntityPtr dentro = EntidadEnlazada(documento, documento[id]);
                return dentro && acaba(Pie(*CaraDe(dentro->shape), p));
            });
