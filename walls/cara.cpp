@@ -148,6 +148,31 @@ bool ContieneMuro(const Muro &muro, Point p) {
     return true;
 }
 
+Muro ConEsquinas(const Muro &muro, std::span<const Muro> otros) {
+    Muro largo = muro;
+    for (const int extremo : {0, 1}) {
+        const auto [una, otra] = FinalDe(muro, extremo);
+        const Point fuera = Direccion(muro) * (extremo ? 1 : -1);
+        const auto esquina = [&, una = una, otra = otra](const Muro &otro, int fin) {
+            return !otro.cerrado[fin] && std::ranges::any_of(FinalDe(otro, fin), [&](Point p) {
+                return std::min(distance(p, una), distance(p, otra)) < Rendija();
+            });
+        };
+        for (const Muro &otro : otros) {
+            if (otro.borrado || otro.caras[0].radio || !SeCruzan(Direccion(otro), fuera) ||
+                (!esquina(otro, 0) && !esquina(otro, 1)))
+                continue;
+            for (Cara &cara : largo.caras)
+                for (const Cara &suya : otro.caras) {
+                    Point &fin = ExtremoDe(cara, extremo);
+                    const auto corte = CorteCaras(cara, suya, fin);
+                    if (corte && dot(*corte - fin, fuera) > 0) fin = *corte;
+                }
+        }
+    }
+    return largo;
+}
+
 double GruesoDe(const Muro &muro) {
     const auto &[a, b] = muro.caras;
     if (a.radio) return std::abs(a.radio - b.radio);

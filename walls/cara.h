@@ -7,6 +7,7 @@
 
 #include <array>
 #include <optional>
+#include <span>
 
 // Its ends are those that the drawing stores. An arc runs counter-clockwise from start to end.
 struct Cara : engine::Line {
@@ -64,6 +65,8 @@ Muro MuroSobre(const Cara &trazo, double grueso, Lado lado);
 std::array<engine::Point, 2> FinalDe(const Muro &muro, int extremo); // where both faces end there
 bool AcabaEn(const Muro &muro, const engine::Line &fin);             // with both faces, at either end
 bool ContieneMuro(const Muro &muro, engine::Point p);                // edges and ends included
+// At a corner given by one of its points a straight wall goes on inside the others, to their far faces.
+Muro ConEsquinas(const Muro &muro, std::span<const Muro> otros);
 double GruesoDe(const Muro &muro);
 engine::Box CajaDe(const Muro &muro);
 bool Entero(const Muro &muro);             // at a corner a face may have no length, where the other one goes on

@@ -82,7 +82,9 @@ std::optional<Muro> EntreMochetas(const Document &documento, Id mocheta) {
     return EntreMochetas(*aqui, *alli);
 }
 
-void CierraEstorbados(Document &documento, const Muro &nuevo) {
+void CierraEstorbados(Document &documento, const Muro &suyo) {
+    const std::array fines{suyo.caras[0].start, suyo.caras[0].end, suyo.caras[1].start, suyo.caras[1].end};
+    const Muro nuevo = ConEsquinas(suyo, MurosJunto(documento, fines));
     Undo paso(documento);
     for (const Id id : documento.in(CajaDe(nuevo).grown(cerca), Reach::Crossing, MochetasLibres)) {
         const auto hueco = EntreMochetas(documento, id);

@@ -284,10 +284,11 @@ Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extre
     for (const std::size_t cual : tapados)
         muros[cual].borrado = true;
     // Steps in between go too. What ended at them from the side waits: two opposite ones would become one.
-    const Franja franja(entero, 1);
+    const Muro largo = ConEsquinas(entero, antes);
+    const Franja franja(largo, 1);
     const auto enMedio = [&](Point p) {
         const double hondo = franja.hondo(p);
-        return ContieneMuro(entero, p) && hondo < -cerca && hondo > cerca - Largo(entero.caras[0]);
+        return ContieneMuro(largo, p) && hondo < -cerca && hondo > cerca - Largo(largo.caras[0]);
     };
     const auto alLado = [&](Point p) {
         return std::ranges::any_of(tapados, [&](std::size_t cual) {
@@ -330,10 +331,12 @@ Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extre
         muros = Une(std::move(muros), {nuevo, k}, extremos[k], fijos[k]);
     const Muro unido = muros[nuevo];
     for (const Extremo &otro : acaban) {
-        if (std::ranges::count(esperan, otro.muro)) muros[otro.muro] = antes[otro.muro];
+        const bool espera = std::ranges::count(esperan, otro.muro) > 0;
+        if (espera) muros[otro.muro] = antes[otro.muro];
         if (otro.muro == nuevo || muros[otro.muro].borrado || !Entero(muros[otro.muro])) continue;
-        const Point punto = alAlcance(entero, fin(muros[otro.muro], otro.cual), GruesoDe(muros[otro.muro]) / 2);
-        if (ContieneMuro(entero, punto)) muros = uneAlli(std::move(muros), otro, punto);
+        const Muro &aqui = espera ? largo : entero;
+        const Point punto = alAlcance(aqui, fin(muros[otro.muro], otro.cual), GruesoDe(muros[otro.muro]) / 2);
+        if (ContieneMuro(aqui, punto)) muros = uneAlli(std::move(muros), otro, punto);
     }
     for (const std::size_t cual : tapados)
         for (const int k : {0, 1}) {
