@@ -1,5 +1,7 @@
 #include "tramas/tramas_copiadas.h"
 
+#include "caras_muro.h"
+#include "espera.h"
 #include "figuras.h"
 #include "geometry/curves.h"
 #include "render/printing.h"
@@ -27,6 +29,18 @@ static std::optional<Contorno> casiSuya(const Document &documento, const Pieza &
         if (borde.pasaPor(curves::middle(lado))) junto += curves::length(lado);
     }
     return junto > 0.5 * curves::length(suelo.borde) ? sala : std::nullopt;
+}
+
+// Not all walls of its room have come along: it waits for one that closes that.
+static bool quedaAbierta(const Document &documento, const Pieza &suelo) {
+    if (suelo.lazo.cutOut || SalaAlrededor(documento, EnMedio({suelo.lazo}))) return false;
+    double junto = 0;
+    const std::vector<Vertex> &esquinas = suelo.lazo.vertices;
+    for (std::size_t i = 0; i < esquinas.size(); ++i) {
+        const Polyline lado{{esquinas[i], esquinas[(i + 1) % esquinas.size()]}};
+        if (!documento.at(curves::middle(lado), Roce(), CarasTodas).empty()) junto += curves::length(lado);
+    }
+    return junto > 0.5 * curves::length(suelo.borde);
 }
 
 static void llenaSalas(Document &documento, Id trama) {
@@ -59,6 +73,10 @@ void AjustaCopiadas(Document &documento, std::set<Id> copiadas, const MurosPorSi
             muros.pon(Pieza(ahora.partes[i].contorno));
         for (const std::size_t i : ahora.dondeUniones.en(aqui))
             muros.pon(Pieza(ahora.uniones[i]));
+        if (std::ranges::any_of(suyas, [&](const Pieza &una) {
+                return !muros.tiene(una) && !muros.cubren(una, 0.5) && quedaAbierta(documento, una);
+            }))
+            PonEspera(documento, trama->id, true);
         if (otras.empty() && std::ranges::all_of(suyas, [&](const Pieza &una) { return muros.tiene(una); })) continue;
         for (const Pieza &una : suyas)
             if (muros.cubren(una)) llenas.pon(una);
