@@ -30,15 +30,51 @@ static bool alcanzaOtro(const Document &documento, const std::vector<Id> &caras,
     });
 }
 
+std::vector<Id> EsquinasRedondas(const Document &documento, const std::vector<Id> &ids, Point paso) {
+    std::vector<Id> redondas;
+    const auto sigue = [&](const Muro &muro, int extremo, bool curva) { // the next one there, a curve or a straight one
+        const Point fin = ExtremoDe(muro.caras[0], extremo);
+        for (const Id id : documento.at(fin, cerca, CarasLibres))
+            if (const auto otro = std::ranges::count(muro.ids, id) ? std::nullopt : MuroDe(documento, id);
+                otro && (otro->caras[0].radio > 0) == curva &&
+                VanJuntos(RumboEn(muro.caras[0], fin), RumboEn(*CaraDe(documento[id].shape), fin)))
+                return otro;
+        return std::optional<Muro>();
+    };
+    for (const Id id : ids) {
+        const auto muro = EsCaraMuro(documento[id]) ? MuroDe(documento, id) : std::nullopt;
+        if (!muro || muro->ids[0] != id || muro->caras[0].radio || std::abs(dot(Direccion(*muro), paso)) > cerca)
+            continue;
+        for (const int extremo : {0, 1}) {
+            const auto curva = sigue(*muro, extremo, true);
+            if (!curva || std::ranges::count(ids, curva->ids[0])) continue;
+            for (const int otro : {0, 1})
+                if (const auto recto = sigue(*curva, otro, false); recto && SeCruzan(Direccion(*recto), Direccion(*muro)))
+                    redondas.insert(redondas.end(), curva->ids.begin(), curva->ids.end());
+        }
+    }
+    return redondas;
+}
+
 std::vector<FinalLlevado> AcabanEnMovido(const Document &documento, const std::vector<Id> &caras, Point paso) {
-    const auto primera = caras.empty() ? std::nullopt : MuroDe(documento, caras[0]);
-    if (!primera || primera->caras[0].radio || length(paso) < cerca) return {};
+    const auto recta = std::ranges::find_if(caras, [&](Id id) { return documento[id].as<Line>() != nullptr; });
+    const auto primera = recta == caras.end() ? std::nullopt : MuroDe(documento, *recta);
+    if (!primera || length(paso) < cerca) return {};
     const Point rumbo = Direccion(*primera), traves{-rumbo.y, rumbo.x};
     const auto suya = [&](Id id) {
         const Cara cara = *CaraDe(documento[id].shape);
         return EnLinea(primera->caras[0], cara) || EnLinea(primera->caras[1], cara);
     };
-    if (std::abs(dot(paso, rumbo)) > cerca || !std::ranges::all_of(caras, suya) ||
+    const auto laRedondea = [&](Id id) { // at the corner with the next one
+        const Entity &arco = documento[id];
+        return arco.as<Arc>() && std::ranges::any_of(caras, [&](Id cara) {
+                   return suya(cara) && std::ranges::any_of(ExtremosCara(arco), [&](Point fin) {
+                              return ExtremoEnPunto(fin, documento[cara]).has_value();
+                          });
+               });
+    };
+    if (std::abs(dot(paso, rumbo)) > cerca ||
+        !std::ranges::all_of(caras, [&](Id id) { return suya(id) || laRedondea(id); }) ||
         alcanzaOtro(documento, caras, rumbo, paso))
         return {};
     const auto va = [&](Point p) {

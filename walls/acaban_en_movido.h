@@ -4,6 +4,10 @@
 #include "cara.h"
 #include "document/steps.h"
 
+// The faces of the rounded corners at which those that are moved across themselves meet others: they go along.
+std::vector<engine::Id> EsquinasRedondas(const engine::Document &documento, const std::vector<engine::Id> &ids,
+                                         engine::Point paso);
+
 struct FinalLlevado {
     engine::Id cara;
     int extremo;

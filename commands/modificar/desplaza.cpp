@@ -1,4 +1,5 @@
 // DESPLAZA: moves what is selected. With Ctrl at the first point a copy goes, and may be repeated.
+#include "acaban_en_movido.h"
 #include "ocultos.h"
 #include "ordenes.h"
 #include "repeticion.h"
@@ -21,6 +22,8 @@ void DesplazaSeleccion(TForm1 &dibujo) {
         std::vector<Id> van = ids;
         const auto quedan = QuedanDetras(vista.document(), ids, *hasta - *base);
         std::erase_if(van, [&](Id id) { return quedan.contains(id); });
+        for (const Id id : EsquinasRedondas(vista.document(), van, *hasta - *base))
+            van.push_back(id);
         tools::move(vista, van, *base, *hasta);
         return;
     }
