@@ -29,9 +29,13 @@ static void anadeHueco(const Document &documento, const Insert &abertura, std::v
 static std::vector<Entity> carasDe(const Document &documento, const Cambios &cambios) {
     std::vector<Entity> caras;
     std::set<Id> vistas;
+    for (const auto &[antes, ahora, espacio] : cambios)
+        if (espacio == documento.space() && antes && EsCaraMuro(*antes)) { // what went with its door is not joined yet
+            caras.push_back(*antes);
+            vistas.insert(antes->id);
+        }
     for (const auto &[antes, ahora, espacio] : cambios) {
         if (espacio != documento.space()) continue;
-        if (antes && EsCaraMuro(*antes)) caras.push_back(*antes);
         for (const EntityPtr &una : {antes, ahora})
             if (const Insert *abertura = una ? una->as<Insert>() : nullptr) {
                 anadeHueco(documento, *abertura, caras);
