@@ -298,8 +298,8 @@ private:
             return otro && AcabaEn(*otro, {fines[0], fines[1]}) && dentro(*CaraDe(documento[id].shape), *suyo);
         });
     }
-    // A wing that turns about a point of the wall at which it ends still ends there, with all of its walls; and one
-    // that would come out a little behind that wall.
+    // A wing that turns about a point of the wall at which it ends still ends there, with all of its walls; so does one
+    // that would come out a little behind that wall, and one that is moved across itself along a slanted one.
     void sigueEnSuMuro(const Movido &movido, int extremo, std::map<Id, Shape> &adonde) const {
         const auto muro = MuroDe(documento, movido.caras[0]);
         if (!muro || muro->cerrado[extremo] || muro->caras[0].radio) return;
@@ -308,6 +308,7 @@ private:
         const double ancho = Largo(eje);
         if (ancho < cerca) return;
         const auto centro = centroDe(movido.paso, una);
+        const bool deTraves = !centro && std::abs(dot(movido.paso(una) - una, Direccion(*muro))) < cerca;
         double sale = 0;
         const auto llega = [&](Point p) { // that wall, which is open where others end at it
             return std::ranges::any_of(documento.in(Box(p, p).grown(ancho), Reach::Crossing, CarasTodas), [&](Id id) {
@@ -317,7 +318,7 @@ private:
                 const Cara detras = *CaraDe(pareja->shape);
                 const auto junto = [&](Point q) { return distance(Pie(cara, q), q) + distance(q, Pie(detras, q)); };
                 const double grueso = distance(Pie(cara, p), Pie(detras, p));
-                return (centro && junto(*centro) < grueso + Rendija()) ||
+                return (centro && junto(*centro) < grueso + Rendija()) || (deTraves && sale < -cerca) ||
                        (sale > grueso && sale < grueso + 0.5 / MetrosPorUnidad());
             });
         };
