@@ -3,6 +3,7 @@
 #include "capa_oculta.h"
 #include "caras_muro.h"
 #include "en_su_lugar.h"
+#include "espera.h"
 #include "figuras.h"
 #include "geometry/curves.h"
 #include "grupos_capas.h"
@@ -120,6 +121,17 @@ static std::size_t desdeQueSigue(std::span<const Cambios> pasos, std::size_t hac
     while (antes < pasos.size() && !separa(pasos[antes], pasos.subspan(antes + 1)))
         ++antes;
     return antes;
+}
+
+// Whether those steps have left something without its walls. Else they are done with, and what follows later ones does
+// so from there.
+static bool dejanEsperando(std::span<const Cambios> pasos) {
+    std::set<Id> vistas;
+    return std::ranges::any_of(pasos, [&](const Cambios &paso) {
+        return std::ranges::any_of(paso, [&](const Cambio &cambio) {
+            return siguenAMuros(cambio) && vistas.insert(idDe(cambio)).second && cambio.after && Espera(*cambio.after);
+        });
+    });
 }
 
 namespace {
@@ -372,9 +384,12 @@ Cambios ConSuOtraMitad(Document &documento, std::vector<Cambios> pasos, Cambios 
             if (antes <= seguidos) juntas = antes;
         }
     if (suyos.empty()) return cambios;
-    for (const auto &[cuales, idos] : parejas) // in order: each may take in others before it
-        if (const auto [hace, antes] = cuales; juntas && hace <= juntas && antes <= seguidos)
-            juntas = std::max(juntas, antes);
+    for (const auto &[cuales, idos] : parejas) { // in order: each may take in others before it
+        const auto [hace, antes] = cuales;
+        if (!juntas || hace > juntas || antes <= juntas || antes > seguidos) continue;
+        const bool recien = antes <= juntas + 2; // the same wall once more
+        if (recien || dejanEsperando(std::span(pasos).subspan(juntas + 1, antes - juntas))) juntas = antes;
+    }
     const auto unidos = std::span<const Cambios>(pasos).subspan(1, juntas);
     Cambios todos = juntos(documento, unidos, cambios);
     devuelve(documento, unidos, cambios);
