@@ -101,8 +101,11 @@ bool Apertura::esquina(Point lugar) {
         bool acaba = false;
         for (const Esquina &e : {Esquina{m, 0, 0}, Esquina{m, 0, 1}}) {
             const Point una = contorno.en(e), otra = contorno.en(e.otraCara());
-            const Point alli = tapado(e) ? lugar + contorno.haciaDentro(e) * -contorno.avance(e, lugar) : lugar;
-            if (distance(una, alli) + distance(alli, otra) < distance(una, otra) + holgura && libre(e) && !tras(e))
+            const auto entre = [&](Point p) {
+                return distance(una, p) + distance(p, otra) < distance(una, otra) + holgura;
+            };
+            if ((entre(lugar) || (tapado(e) && entre(lugar - contorno.haciaDentro(e) * contorno.avance(e, lugar)))) &&
+                libre(e) && !tras(e))
                 finales.push_back(e), acaba = true;
         }
         const bool alli = acaba || ContieneMuro(muros[m], lugar);
@@ -161,10 +164,11 @@ bool Apertura::tras(const Esquina &fin) const {
 
 bool Apertura::tapado(const Esquina &fin) const {
     const Muro nuevo{.caras = nuevas};
-    const Point poco = contorno.haciaDentro(fin) * (2 * cerca); // one that ends at its side is not
+    const Point suyo = contorno.haciaDentro(fin), poco = suyo * (2 * cerca); // one that ends at its side is not
     const auto dentro = [&](Point p) { return ContieneMuro(nuevo, p) && ContieneMuro(nuevo, p + poco); };
-    return !contorno.cara(fin).radio && contorno.avance(fin, donde) < -cerca && dentro(contorno.en(fin)) &&
-           dentro(contorno.en(fin.otraCara()));
+    const double faltan = -contorno.avance(fin, donde);
+    return !contorno.cara(fin).radio && SeCruzan(suyo, rumbo) && faltan > cerca && faltan < casiRecto * franja.ancho &&
+           dentro(contorno.en(fin)) && dentro(contorno.en(fin.otraCara()));
 }
 
 // A line that goes on from an arc meets it twice, as far before its end as beyond: there it would bend into the room.
