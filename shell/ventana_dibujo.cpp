@@ -3,6 +3,7 @@
 
 #include "ajustes.h"
 #include "copias_seguridad.h"
+#include "dicho_de_pasos.h"
 #include "pasos.h"
 #include "presentaciones/barra_pestanas.h"
 #include "textos_programa.h"
@@ -21,14 +22,12 @@ struct TForm1::Vigia : engine::StepObserver {
     void changed(const engine::Entity &, const engine::Entity &, engine::SpaceId) override { dibujo.pronto.start(); }
     void removed(const engine::Entity &, engine::SpaceId) override { dibujo.pronto.start(); }
     void finishing(const std::vector<Touched> &cambios) override {
-        desde = FIni->lineasDichas();
-        callado.clear();
+        dicho.empieza(dibujo.documento().version());
         pasoHecho(dibujo, cambios);
     }
     void settled(const std::vector<Touched> &cambios) override {
         pasoAsentado(dibujo, cambios);
-        hasta = FIni->lineasDichas();
-        uno = cambios.front();
+        dicho.acaba();
     }
     void tablesChanged() override {
         dibujo.pronto.start();
@@ -37,32 +36,13 @@ struct TForm1::Vigia : engine::StepObserver {
     }
     void settingsChanged() override { emit dibujo.ajustesCambiados(); }
     void undone() override {
-        sigueHistorial();
+        dicho.sigue(dibujo.documento().version());
         dibujo.pronto.start();
         emit dibujo.deshecho();
     }
     void replaced() override { tablesChanged(); }
-
-private:
-    // What it has told of the newest step goes with that, and comes back with it.
-    void sigueHistorial() {
-        const engine::EntityPtr &una = uno.before ? uno.before : uno.after;
-        const engine::EntityPtr ahora = una ? dibujo.documento().find(una->id) : nullptr;
-        const auto esta = [&](const engine::EntityPtr &como) { return como ? ahora && *ahora == *como : !ahora; };
-        if (hasta > desde && esta(uno.before)) {
-            callado = FIni->quitaHistorial(desde, std::exchange(hasta, desde));
-        } else if (!callado.isEmpty() && esta(uno.after)) {
-            desde = FIni->lineasDichas();
-            for (const QString &linea : std::exchange(callado, {}))
-                FIni->AnadeHistorial(linea);
-            hasta = FIni->lineasDichas();
-        }
-    }
-
     TForm1 &dibujo;
-    int desde = 0, hasta = 0; // its lines
-    QStringList callado{};
-    Touched uno{}; // that it has changed
+    DichoDePasos dicho{};
 };
 
 TForm1::TForm1(QWidget *parent)

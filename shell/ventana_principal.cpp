@@ -354,14 +354,6 @@ void TFIni::AnadeHistorial(const QString &texto) {
     barraComando->AnadeHistorial(texto);
 }
 
-int TFIni::lineasDichas() const {
-    return barraComando->lineasDichas();
-}
-
-QStringList TFIni::quitaHistorial(int desde, int hasta) {
-    return barraComando->quitaHistorial(desde, hasta);
-}
-
 void TFIni::muestraCoordenadas(engine::Point punto) {
     barraComando->Coordenadas->setText(FormateaLongitud(punto.x) + " ; " + FormateaLongitud(punto.y));
 }
