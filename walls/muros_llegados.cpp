@@ -46,7 +46,7 @@ class Llegada {
 public:
     // Of those that are still to come nothing is there yet.
     Llegada(Document &d, const std::vector<Id> &estos, const std::unordered_set<Id> &otros, bool yaUnidos,
-            const std::vector<Id> &pilaresDelPlano)
+            const std::vector<EntityPtr> &pilaresDelPlano)
         : documento(d), llegados(estos.begin(), estos.end()), porLlegar(otros), unidos(yaUnidos),
           todosLosPilares(pilaresDelPlano) {}
 
@@ -123,9 +123,9 @@ private:
     void salvaPilares() {
         if (llegados.size() <= 2) return; // one alone may have been drawn so
         std::vector<Line> tomado;
-        for (const Id id : todosLosPilares)
-            if (const auto suyo = TomadoPor(documento[id]); !suyo.empty())
-                pilares.push_back(id), tomado.insert(tomado.end(), suyo.begin(), suyo.end());
+        for (const EntityPtr &pilar : todosLosPilares)
+            if (const auto suyo = TomadoPor(*pilar); !suyo.empty())
+                pilares.push_back(pilar), tomado.insert(tomado.end(), suyo.begin(), suyo.end());
         for (const auto &[a, b] : tomado)
             masAncho = std::max(masAncho, distance(a, b) + cerca);
         if (pilares.empty()) return;
@@ -146,8 +146,8 @@ private:
     };
     std::vector<Cortado> cortadosPorPilares() const {
         std::vector<Cortado> hallados;
-        for (const Id pilar : pilares) {
-            const std::vector<Line> tomado = TomadoPor(documento[pilar]);
+        for (const EntityPtr &pilar : pilares) {
+            const std::vector<Line> tomado = TomadoPor(*pilar);
             for (const Line &tramo : tomado)
                 for (const Id id : documento.at(tramo.start, cerca, CarasLibres)) {
                     const auto muro = llegados.contains(id) ? std::nullopt : MuroDe(documento, id);
@@ -213,7 +213,7 @@ private:
     }
     bool dejaPilar(const std::array<double, 2> &anchos) const {
         return std::max(anchos[0], anchos[1]) > cerca &&
-               std::ranges::any_of(pilares, [&](Id id) { return DejaHueco(documento[id], anchos); });
+               std::ranges::any_of(pilares, [&](const EntityPtr &pilar) { return DejaHueco(*pilar, anchos); });
     }
     // Over thinner ones that were there.
     void seDibujan() {
@@ -477,11 +477,11 @@ private:
     std::unordered_set<Id> llegados;
     const std::unordered_set<Id> &porLlegar;
     const bool unidos; // by the tool: only what is there twice is left
-    const std::vector<Id> &todosLosPilares;
+    const std::vector<EntityPtr> &todosLosPilares;
     bool doble = false;
     Planta estaban, vienen;
-    std::vector<Id> pilares; // that took their place out of walls
-    double masAncho = 0;     // of what they took
+    std::vector<EntityPtr> pilares; // that took their place out of walls
+    double masAncho = 0;           // of what they took
 };
 
 // What closed a step beside a thicker wall that came, where the others have met without it since; or the place that a
@@ -514,8 +514,13 @@ void llegan(Document &documento, const std::vector<Cambio> &cambios, const std::
     if (!unidos) todas = Tandas(documento, nuevas);
     todas.push_back(movidos);
     std::unordered_set<Id> faltan(nuevas.begin(), nuevas.end());
-    std::vector<Id> pilares;
-    if (!unidos && nuevas.size() + movidos.size() > 2) pilares = documento.all(PilaresTodos);
+    std::vector<EntityPtr> pilares;
+    if (!unidos && nuevas.size() + movidos.size() > 2) {
+        for (const Id id : documento.all(PilaresTodos))
+            pilares.push_back(documento.find(id));
+        for (const Cambio &cambio : StepObserver::soFar(documento)) // one that walls have left has forgotten its place
+            if (cambio.before && HizoSitio(*cambio.before)) pilares.push_back(cambio.before);
+    }
     Undo paso(documento);
     bool dobles = false;
     for (const std::vector<Id> &tanda : todas) {
