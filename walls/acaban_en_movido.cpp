@@ -30,6 +30,10 @@ static bool alcanzaOtro(const Document &documento, const std::vector<Id> &caras,
     });
 }
 
+bool VaDeTraves(const Muro &muro, Point paso) {
+    return std::abs(dot(paso, Direccion(muro))) < 0.001_m;
+}
+
 std::vector<Id> EsquinasRedondas(const Document &documento, const std::vector<Id> &ids, Point paso) {
     std::vector<Id> redondas;
     const auto sigue = [&](const Muro &muro, int extremo, bool curva) { // the next one there, a curve or a straight one
@@ -43,7 +47,7 @@ std::vector<Id> EsquinasRedondas(const Document &documento, const std::vector<Id
     };
     for (const Id id : ids) {
         const auto muro = EsCaraMuro(documento[id]) ? MuroDe(documento, id) : std::nullopt;
-        if (!muro || muro->ids[0] != id || muro->caras[0].radio || std::abs(dot(Direccion(*muro), paso)) > cerca)
+        if (!muro || muro->ids[0] != id || muro->caras[0].radio || !VaDeTraves(*muro, paso))
             continue;
         for (const int extremo : {0, 1}) {
             const auto curva = sigue(*muro, extremo, true);
@@ -73,7 +77,7 @@ std::vector<FinalLlevado> AcabanEnMovido(const Document &documento, const std::v
                           });
                });
     };
-    if (std::abs(dot(paso, rumbo)) > cerca ||
+    if (!VaDeTraves(*primera, paso) ||
         !std::ranges::all_of(caras, [&](Id id) { return suya(id) || laRedondea(id); }) ||
         alcanzaOtro(documento, caras, rumbo, paso))
         return {};

@@ -8,6 +8,9 @@
 std::vector<engine::Id> EsquinasRedondas(const engine::Document &documento, const std::vector<engine::Id> &ids,
                                          engine::Point paso);
 
+// Also when the step of a slanted one was typed, in whole millimetres.
+bool VaDeTraves(const Muro &muro, engine::Point paso);
+
 struct FinalLlevado {
     engine::Id cara;
     int extremo;

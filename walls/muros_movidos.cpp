@@ -251,6 +251,7 @@ private:
         enteros = 2 * movidos.size() == std::size_t(std::ranges::count_if(tocadas, [](const auto &tocada) {
                       return EsCaraMuro(*tocada.second.after);
                   }));
+        if (enteros) endereza();
         for (std::size_t i = 0; i < movidos.size(); ++i)
             for (const int extremo : {0, 1})
                 suelta({i, extremo});
@@ -308,7 +309,7 @@ private:
         const double ancho = Largo(eje);
         if (ancho < cerca) return;
         const auto centro = centroDe(movido.paso, una);
-        const bool deTraves = !centro && std::abs(dot(movido.paso(una) - una, Direccion(*muro))) < cerca;
+        const bool deTraves = !centro && VaDeTraves(*muro, movido.paso(una) - una);
         double sale = 0;
         const auto llega = [&](Point p) { // that wall, which is open where others end at it
             return std::ranges::any_of(documento.in(Box(p, p).grown(ancho), Reach::Crossing, CarasTodas), [&](Id id) {
@@ -341,6 +342,21 @@ private:
         const Point aqui = PrimerExtremoCara(documento[movidos[0].caras[0]]), va = movidos[0].paso(aqui) - aqui;
         const auto igual = [&](const Movido &movido) { return MismoPunto(movido.paso(aqui), aqui + va); };
         return !centroDe(movidos[0].paso, aqui) && std::ranges::all_of(movidos, igual) ? va : Point{};
+    }
+    // Across a slanted wall the step was typed in whole millimetres, and leads a little along it, too.
+    void endereza() {
+        const auto primero = movidos.empty() ? std::nullopt : MuroDe(documento, movidos[0].caras[0]);
+        if (!primero) return;
+        const Point va = avance(), rumbo = Direccion(*primero);
+        const double sobra = dot(va, rumbo);
+        const auto deTraves = [&](const Movido &movido) {
+            const auto muro = MuroDe(documento, movido.caras[0]);
+            return muro && VanJuntos(Direccion(*muro), rumbo) && VaDeTraves(*muro, va);
+        };
+        const auto mocheta = [](const auto &tocada) { return EsMocheta(*tocada.second.after); };
+        if (sobra == 0 || !std::ranges::all_of(movidos, deTraves) || std::ranges::any_of(tocadas, mocheta)) return;
+        for (Movido &movido : movidos)
+            movido.paso = Transform::move(va - rumbo * sobra);
     }
     // They leave as if they were erased, and come as if they were copied there.
     void saca() {
