@@ -4,6 +4,7 @@
 #include "capas_aparte.h"
 #include "caras_muro.h"
 #include "cierre.h"
+#include "encimados.h"
 #include "geometry/curves.h"
 #include "hueco_muro.h"
 #include "muros.h"
@@ -290,6 +291,23 @@ static std::vector<Id> conRestos(const Document &documento, std::vector<Id> cara
     return caras;
 }
 
+// Those that lie upon a part of one that goes have no joints of their own beside it: they stand apart until it has
+// gone.
+static std::map<Id, Shape> tapanUnaParte(const Document &documento, const std::vector<Id> &caras) {
+    const std::unordered_set<Id> elegidas(caras.begin(), caras.end());
+    std::map<Id, Shape> encima;
+    for (const Id id : caras) {
+        const auto muro = EsCaraMuro(documento[id]) ? MuroDe(documento, id) : std::nullopt;
+        if (!muro || muro->ids[0] != id) continue;
+        for (const Id otra : documento.in(CajaDe(*muro), Reach::Crossing, CarasLibres))
+            if (const auto suyo = MuroDe(documento, otra);
+                suyo && Entero(*suyo) && !elegidas.contains(otra) && TapaUnaParte(documento, otra, id))
+                for (const Id suya : suyo->ids)
+                    encima.emplace(suya, documento[suya].shape);
+    }
+    return encima;
+}
+
 void SacaMuros(Document &documento, const std::vector<Id> &elegidas, const std::map<Id, Shape> &adonde) {
     const CapasAparte quietas(documento, elegidas);
     Undo paso(documento);
@@ -297,6 +315,21 @@ void SacaMuros(Document &documento, const std::vector<Id> &elegidas, const std::
     if (adonde.empty()) cierraEntreIdos(documento, caras);
     std::vector<Id> quedan;
     std::ranges::copy_if(caras, std::back_inserter(quedan), [&](Id id) { return documento.find(id) != nullptr; });
+    const std::map<Id, Shape> encima = tapanUnaParte(documento, quedan);
+    std::map<Id, Shape> aparte;
+    std::vector<Id> suyas;
+    for (const auto &[id, forma] : encima) {
+        suyas.push_back(id);
+        aparte.emplace(id, curves::transformed(forma, Transform::move({0, 1e6 / MetrosPorUnidad()})));
+    }
+    if (!suyas.empty()) Salida(documento, suyas, aparte).haz();
+    std::erase_if(quedan, [&](Id id) { return !documento.find(id); });
     Salida(documento, quedan, adonde).haz();
+    for (const auto &[id, forma] : encima)
+        if (documento.find(id)) documento.change(id, [&](Entity &cara) { cara.shape = forma; });
+    for (const auto &[id, forma] : encima)
+        for (const int extremo : {0, 1})
+            if (const auto muro = documento.find(id) ? MuroDe(documento, id) : std::nullopt; muro && muro->ids[0] == id)
+                RehaceUniones(documento, id, extremo);
     paso.commit();
 }

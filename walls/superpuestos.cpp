@@ -52,10 +52,12 @@ public:
         for (const Borde &borde : todos) {
             if (!borde.caja.meets(sitio)) continue;
             hallado.bordes.push_back(&borde);
-            if (borde.clase == Borde::Hueco) continue;
-            const Muro &otro = muros[borde.de.muro];
+            const Muro &otro = muroDe(borde);
             const auto [cual, nuevo] = hallado.enteros.try_emplace(&otro);
-            if (nuevo) cual->second = seCruzan(muro, otro) || seMezclan(muro, otro);
+            if (!nuevo) continue;
+            const bool mezclan = seMezclan(muro, otro);
+            cual->second =
+                borde.clase == Borde::Hueco ? mezclan && sobresale(muro, otro) : mezclan || seCruzan(muro, otro);
         }
         return hallado;
     }
@@ -72,7 +74,7 @@ public:
                 continue;
             const Point suyo = afuera(*borde, cercano->point);
             const double igual = dot(suyo, fuera);
-            const bool entero = borde->clase != Borde::Hueco && junto.enteros.at(&muros[borde->de.muro]);
+            const bool entero = junto.enteros.at(&muroDe(*borde));
             if (cercano->distance < cerca && std::abs(igual) > 0.99 && !entero) {
                 if (borde->clase == Borde::Linea && igual > 0) return Igual;
                 const bool abre = igual > 0 ? borde->clase == Borde::Hueco : borde->clase == Borde::Tapa;
@@ -96,6 +98,9 @@ private:
     void pon(Borde::Clase clase, const Cara &linea, const Esquina &de) {
         const Shape forma = FormaDe(linea);
         todos.push_back({clase, forma, curves::box(forma), de});
+    }
+    const Muro &muroDe(const Borde &borde) const {
+        return (borde.clase == Borde::Hueco ? huecos : muros)[borde.de.muro];
     }
     // What closes a step beside a thicker wall has that one behind it: beside its end it tells nothing.
     bool cierraEscalon(const Borde &borde) const {
@@ -124,6 +129,13 @@ private:
             return false; // beside it, or the same, or a step
         const auto [desde, hasta] = std::minmax({franja.hondo(b.start), franja.hondo(b.end)});
         return std::min(hasta, 0.) - std::max(desde, -Largo(a)) > grueso + cerca;
+    }
+    static bool sobresale(const Muro &uno, const Muro &otro) { // at the side of that one
+        const Franja franja(otro, 1);
+        return std::ranges::any_of(uno.caras, [&](const Cara &cara) {
+            const double lado = franja.lado(cara.start);
+            return lado < -cerca || lado > franja.ancho + cerca;
+        });
     }
     static bool seCruzan(const Muro &uno, const Muro &otro) {
         for (const Cara &a : uno.caras)
