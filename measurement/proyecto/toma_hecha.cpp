@@ -125,18 +125,20 @@ void TomaHecha::conservaReferencias(Base &base) {
             if (uno.NombreBloque == bloque) suyos += std::abs(uno.Unidades);
         return suyos;
     };
+    std::vector<Objeto> todas = viejas.objetos; // and those of a room that has become a part of this one
+    std::ranges::copy(sobrantes.objetos, std::back_inserter(todas));
     for (Objeto &objeto : huecos) {
         const auto cara = std::ranges::find(nuevos, objeto.IdParamento, &Paramento::IdParamento);
         const Paramento *suya =
             cara == nuevos.end() ? nullptr : Antecesor(viejas.paramentos, nuevos, std::size_t(cara - nuevos.begin()));
         CalidadDeBloque suCalidad; // of one on the same face, or else on any
         int mejor = 0;
-        for (const Objeto &una : viejas.objetos) {
+        for (const Objeto &una : todas) {
             const bool misma = una.NombreBloque == objeto.NombreBloque;
             // A copied one only says what it is, and one whose wall has another thickness now is another block: the old
             // one has fewer.
-            if (!misma && (una.Texto != objeto.Texto ||
-                           cuantos(huecos, una.NombreBloque) >= cuantos(viejas.objetos, una.NombreBloque)))
+            if (!misma &&
+                (una.Texto != objeto.Texto || cuantos(huecos, una.NombreBloque) >= cuantos(todas, una.NombreBloque)))
                 continue;
             const int vale = 1 + 2 * misma + (suya && una.IdParamento == suya->IdParamento);
             if (vale < mejor || (vale == mejor && vale % 2)) continue;
@@ -147,11 +149,37 @@ void TomaHecha::conservaReferencias(Base &base) {
             mejor = vale;
             suCalidad = calidad;
         }
-        if (!mejor || suCalidad.IdCalidad == objeto.IdCalidad) continue;
-        objeto.Calidad = suCalidad.Calidad;
-        objeto.IdCalidad = suCalidad.IdCalidad;
+        if (mejor && suCalidad.IdCalidad != objeto.IdCalidad) {
+            objeto.Calidad = suCalidad.Calidad;
+            objeto.IdCalidad = suCalidad.IdCalidad;
+            Escribe(base, proyecto, objeto);
+            IgualaMedidas(base, objeto.IdCalidad.value_or(0));
+        }
+        separaOtrasReferencias(base, objeto, suya);
+    }
+}
+
+// Equal ones that had others on that face, or in the room that has become a part of this one, keep them.
+void TomaHecha::separaOtrasReferencias(Base &base, Objeto &objeto, const Paramento *cara) {
+    std::vector<Objeto> iguales = viejas.objetos;
+    std::erase_if(iguales, [&](const Objeto &una) { return !cara || una.IdParamento != cara->IdParamento; });
+    std::ranges::copy_if(sobrantes.objetos, std::back_inserter(iguales),
+                         [](const Objeto &una) { return una.IdParamento.has_value(); });
+    std::erase_if(iguales, [&](const Objeto &una) { return una.NombreBloque != objeto.NombreBloque; });
+    double suyas = 0;
+    for (const Objeto &una : iguales)
+        if (una.IdCalidad == objeto.IdCalidad) suyas += std::abs(una.Unidades);
+    for (const Objeto &una : iguales) {
+        const double veces = std::abs(una.Unidades), quedan = std::abs(objeto.Unidades) - veces;
+        if (una.IdCalidad == objeto.IdCalidad || !escrita(base, una) || quedan < std::max(suyas, 1.0)) continue;
+        Objeto otra = objeto;
+        otra.IdObjeto = 0;
+        otra.Unidades = std::copysign(veces, objeto.Unidades);
+        otra.Calidad = una.Calidad;
+        otra.IdCalidad = una.IdCalidad;
+        GuardaObjeto(base, otra);
+        objeto.Unidades = std::copysign(quedan, objeto.Unidades);
         Escribe(base, proyecto, objeto);
-        IgualaMedidas(base, objeto.IdCalidad.value_or(0));
     }
 }
 

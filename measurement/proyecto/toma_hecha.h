@@ -50,6 +50,7 @@ private:
     void cambia(Base &base, const Sala &de, const Sala &a) const; // but for what the user has changed since then
     void cambiaEscritos(Base &base);                              // from the old faces to the new ones
     void conservaReferencias(Base &base);                         // of openings, as the user calls them in this room
+    void separaOtrasReferencias(Base &base, Objeto &objeto, const Paramento *cara);
     Anteriores viejas{};
     Filas sobrantes{};
     Filas tomadas{};
