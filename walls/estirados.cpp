@@ -17,11 +17,6 @@ using namespace engine;
 
 namespace {
 
-// So far apart may be what was reckoned in two ways; more far from the origin.
-double redondeo(Point p) {
-    return cerca / 1000 + 1e-13 * (std::abs(p.x) + std::abs(p.y));
-}
-
 struct Linea {
     std::size_t tramo = 0;
     int lado = 0;
@@ -35,6 +30,7 @@ struct Esquina {
     std::vector<std::size_t> enfrente{}, jamba{}; // across the wall, and beyond the opening
     bool hecha = false;
     bool corrida = false; // along a wall that stays, with its opening
+    bool fija = false;    // another one that stays ends there
 };
 
 class Estirados {
@@ -178,7 +174,7 @@ private:
     bool pasanTodas(const Esquina &esquina) const {
         return std::ranges::all_of(esquina.lineas, [&](const Linea &linea) {
             return distance(Pie(tramos[linea.tramo].ahora[linea.lado], esquina.ahora), esquina.ahora) <
-                   redondeo(esquina.ahora);
+                   Redondeo(esquina.ahora);
         });
     }
     void coloca(Point paso) {
@@ -329,7 +325,11 @@ private:
             if (const auto suya = lineas.find(id); suya != lineas.end() && !ExtremoEnPunto(p, documento[id]))
                 esquina.topes.push_back(suya->second);
             for (const int extremo : {0, 1}) {
-                if (quietas.contains(id) || !MismoPunto(ExtremosCara(documento[id])[extremo], p)) continue;
+                if (!MismoPunto(ExtremosCara(documento[id])[extremo], p)) continue;
+                if (quietas.contains(id)) {
+                    esquina.fija = !dentro(p);
+                    continue;
+                }
                 if (const auto conocida = sitios.find({id, extremo}); conocida != sitios.end()) return conocida->second;
                 acaban.emplace_back(id, extremo);
                 if (!EsCaraMuro(documento[id])) continue;
@@ -410,7 +410,7 @@ private:
                 abierto = angulo;
                 corte = CorteCaras(a, b, esquina.ahora);
             }
-        if (corte && distance(*corte, esquina.ahora) > redondeo(esquina.ahora)) esquina.ahora = *corte;
+        if (corte && distance(*corte, esquina.ahora) > Redondeo(esquina.ahora)) esquina.ahora = *corte;
         return corte.has_value();
     }
 
@@ -419,7 +419,7 @@ private:
         Esquina &esquina = esquinas[hueco.esquina];
         const TramoEstirado &tramo = tramos[hueco.cara.tramo];
         const Point pie = Pie(tramo.ahora[hueco.cara.lado], esquina.ahora);
-        if (esquina.hecha || tramo.gira || distance(pie, esquina.ahora) < redondeo(pie)) return;
+        if (esquina.hecha || tramo.gira || distance(pie, esquina.ahora) < Redondeo(pie)) return;
         esquina.ahora = pie;
         esquina.hecha = esquina.corrida = true;
     }
@@ -435,7 +435,7 @@ private:
                     suya.hecha &&
                     (!junto || distance(suya.antes, esquina.antes) < distance(junto->antes, esquina.antes)))
                     junto = &suya;
-            if (esquina.hecha || !junto || esquina.lineas.empty()) continue;
+            if (esquina.hecha || esquina.fija || !junto || esquina.lineas.empty()) continue;
             const TramoEstirado &tramo = tramos[esquina.lineas.front().tramo];
             if (!tramo.gira && MismoPunto(junto->ahora - junto->antes, esquina.ahora - esquina.antes)) continue;
             if (!tramo.gira && !junto->corrida && cuales == &Esquina::jamba &&
@@ -555,7 +555,7 @@ static std::vector<Entity> conEsquinas(const Document &documento, Id cara, int e
     std::erase_if(todas, [&](const Entity &una) { // reckoned again, an askew corner is hardly ever quite the same
         if (una.kind() != Kind::Line) return false;
         const std::array antes = ExtremosCara(documento[una.id]), ahora = ExtremosCara(una);
-        return distance(antes[0], ahora[0]) < redondeo(antes[0]) && distance(antes[1], ahora[1]) < redondeo(antes[1]);
+        return distance(antes[0], ahora[0]) < Redondeo(antes[0]) && distance(antes[1], ahora[1]) < Redondeo(antes[1]);
     });
     if (todas.empty()) return todas;
     Document copia(documento);

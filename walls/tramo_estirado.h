@@ -5,6 +5,11 @@
 
 #include <functional>
 
+// So far apart may be what was reckoned in two ways; more far from the origin.
+inline double Redondeo(engine::Point p) {
+    return cerca / 1000 + 1e-13 * (std::abs(p.x) + std::abs(p.y));
+}
+
 struct TramoEstirado {
     std::array<Cara, 2> antes{}, ahora{};
     std::array<Cara, 2> enteras{}; // as far as both faces go on

@@ -339,6 +339,7 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
     const std::vector<Id> curvas = curvasPorUnaCara(documento, suyas, vaCon);
     std::vector<Id> quietas = SoloTocados(documento, dentro, suyas);
     quietas.insert(quietas.end(), curvas.begin(), curvas.end());
+    std::ranges::copy(TrasCruces(documento, suyas, vaCon), std::back_inserter(quietas));
     const std::set<Id> firmes(quietas.begin(), quietas.end());
     std::erase_if(suyas, [&](Id id) { return firmes.contains(id); });
     quietas.insert(quietas.end(), sueltas.begin(), sueltas.end());

@@ -110,16 +110,33 @@ bool esEsquina(const Document &documento, const Entity &mocheta, Point p) {
     });
 }
 
-// A face of a wall as far as it goes: past its openings, or past what ends there, too.
+// A face of a wall as far as it goes: past its openings, or past what ends there, too, but not past what crosses it.
 struct Trecho {
     Cara cara;
     std::array<std::array<Point, 2>, 2> finales; // of the wall
+    Muros detras{};                              // in line behind those that cross it
+    // Whether that one begins behind an opening, or with one of its faces right where this one ends.
+    bool sigueEn(const Muro &otro) const {
+        const auto hasta = [&](int extremo) {
+            double menos = INFINITY;
+            for (const auto &[p, q] : finales)
+                for (const Point suyo : FinalDe(otro, extremo))
+                    menos = std::min({menos, distance(suyo, p), distance(suyo, q)});
+            return menos;
+        };
+        const int junto = hasta(1) < hasta(0);
+        return otro.cerrado[junto] || hasta(junto) < cerca;
+    }
 };
 Trecho trechoDe(const Document &documento, const Muro &muro, std::size_t lado, Tras tras) {
     Trecho todo{muro.caras[lado], {FinalDe(muro, 0), FinalDe(muro, 1)}};
     RecorrePiezas(documento, muro, tras, [&](const Muro &otro) {
         const auto suya = std::ranges::find_if(otro.caras, [&](const Cara &cara) { return EnLinea(todo.cara, cara); });
         if (suya == otro.caras.end()) return false;
+        if (!todo.sigueEn(otro)) {
+            todo.detras.push_back(otro);
+            return false;
+        }
         for (const int extremo : {0, 1}) {
             const Point p = ExtremoDe(*suya, extremo);
             const double donde = dot(p - todo.cara.start, Direccion(muro));
@@ -298,6 +315,22 @@ Box SinPartirMuros(const Document &documento, Box ventana, const Transform &dere
     return ventana;
 }
 
+std::vector<Id> TrasCruces(const Document &documento, std::span<const Id> ids,
+                           const std::function<bool(Point)> &dentro) {
+    const auto fuera = [&](const Cara &cara) { return !dentro(cara.start) && !dentro(cara.end); };
+    std::vector<Id> quedan;
+    for (const Id id : ids) {
+        const auto muro = EsCaraMuro(documento[id]) ? MuroDe(documento, id) : std::nullopt;
+        const std::size_t lado = muro && muro->ids[1] == id;
+        if (!muro || muro->caras[0].radio || !fuera(muro->caras[1 - lado])) continue;
+        const Trecho todo = trechoDe(documento, *muro, lado, Tras::Todo);
+        if (!dentro(todo.cara.start) || !dentro(todo.cara.end)) continue;
+        for (const Muro &otro : todo.detras)
+            if (std::ranges::all_of(otro.caras, fuera)) quedan.insert(quedan.end(), otro.ids.begin(), otro.ids.end());
+    }
+    return quedan;
+}
+
 std::vector<Point> FinalesQuietos(const Document &documento, const Box &pedida, const Box &ventana,
                                   const std::vector<Id> &ids, const Transform &derecha) {
     std::vector<Point> puntas;
@@ -370,7 +403,7 @@ Box ConEnteros(const Document &documento, const Box &ventana, const Transform &d
             continue;
         const Cara &suya = muro->caras[muro->ids[1] == id];
         if (!muro->cerrado[0] && !muro->cerrado[1] && dentro(suya.start) == dentro(suya.end)) continue;
-        const auto &[cara, finales] = trechoDe(documento, *muro, muro->ids[1] == id, Tras::Huecos);
+        const auto [cara, finales, detras] = trechoDe(documento, *muro, muro->ids[1] == id, Tras::Huecos);
         const bool final = dentro(cara.start);
         const Point fuera = ExtremoDe(cara, final), fin = ExtremoDe(cara, !final);
         if (final == dentro(cara.end) || !dentro(fuera + (fin - fuera) * 0.25) ||
