@@ -339,7 +339,9 @@ std::optional<Cara> SitiosEnMuros::ahoraEs(const Cambio &cambio, Point p, bool m
     const Line *una = cambio.before->as<Line>();
     const auto otra = una ? caras.find(ParejaDe(*cambio.before)) : caras.end();
     if (otra == caras.end()) return queda;
-    const Point aqui = midpoint(una->start, una->end), alli = Pie(*CaraDe(otra->second->before->shape), aqui);
+    Cara pareja = *CaraDe(otra->second->before->shape);
+    if (Largo(pareja) < cerca) pareja.end = pareja.start + (una->end - una->start); // beside a corner
+    const Point aqui = midpoint(una->start, una->end), alli = Pie(pareja, aqui);
     const auto tapa = [&](const Muro &muro) {
         const double grueso = GruesoDe(muro);
         const auto dentro = [&](Point q) {

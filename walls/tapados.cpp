@@ -313,7 +313,8 @@ Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extre
         const auto &[a, b] = antes[otro].caras;
         const Point una = ExtremoDe(a, cual), otra = ExtremoDe(b, cual);
         if (antes[otro].borrado || antes[otro].cerrado[cual] || !enMedio(una) || !enMedio(otra)) continue;
-        const bool escalon = !Entero(antes[otro]);
+        const bool escalon =
+            !Entero(antes[otro]) || dot(a.end - a.start, b.end - b.start) < 0; // so short that a face is turned
         if (!escalon && (std::abs(franja.lado(una) - franja.lado(otra)) > cerca || pasa(suyo))) continue;
         muros[otro].borrado = true;
         if (!escalon) esperan.push_back(otro);
