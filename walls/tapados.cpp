@@ -254,6 +254,13 @@ Muros GruesosDe(const Document &documento, const Muro &fino, bool iguales) {
         const int delante = dot(Direccion(gruesos[i - 1]), Direccion(fino)) > 0;
         gruesos[i - 1].cerrado[delante] |= cruzanEntre(documento, gruesos[i - 1], delante, gruesos[i]);
     }
+    for (Muro &otro : gruesos) { // an opening stays as wide, also where the wall beyond it has gone
+        const Muro suyo = otro;
+        for (const int extremo : {0, 1})
+            for (const HuecoMuro &hueco : HuecosEn(documento, suyo, extremo))
+                for (Cara &cara : otro.caras)
+                    ExtremoDe(cara, extremo) = Pie(cara, hueco.sitio.caras[0].end);
+    }
     return gruesos;
 }
 
