@@ -346,10 +346,10 @@ Box FinesBajoPilares(const Document &documento, const Muro &muro) {
         for (const Id id : documento.in(Box(fin).grown(0.1 / MetrosPorUnidad()), Reach::Crossing, PilaresLibres)) {
             if (!OcupaSitio(documento[id]) || !medidasDe(documento, documento[id])) continue;
             const Shape contorno = ContornoConRecubrimiento(documento, documento[id]);
-            const auto dentro = [&](Point p, bool enBorde) {
-                return curves::nearest(contorno, p)->distance < cerca ? enBorde : curves::inside(contorno, p);
+            const auto dentro = [&](Point p) {
+                return curves::nearest(contorno, p)->distance >= cerca && curves::inside(contorno, p);
             };
-            if (dentro(una, true) && dentro(otra, true) && dentro(midpoint(una, otra), false)) fines.add(fin);
+            if (dentro(una) || dentro(otra) || dentro(midpoint(una, otra))) fines.add(fin);
         }
     }
     return fines;
