@@ -104,9 +104,11 @@ public:
         for (const auto &[id, cambio] : tocadas) // as before the move
             pon(id, cambio.before->shape);
         conSusPiezas();
+        conLosTapados();
         cierraEnEsquinas();
         std::function<void()> obra = [&] { mueve(); };
-        for (const Point pilar : pilaresAlFinal())
+        std::ranges::copy(pilaresAlFinal(), std::back_inserter(estorban));
+        for (const Point pilar : estorban)
             obra = [&, pilar, obra] { RetiraPilares(documento, {}, Box(pilar, pilar), obra); };
         obra();
         paso.commit();
@@ -229,6 +231,30 @@ private:
                 for (const EntityPtr &cara : {una, otra})
                     tocadas.emplace(cara->id, Cambio{cara, cara, documento.space()});
                 movidos.push_back({{id, otra->id}, movidos[i].paso});
+            }
+        }
+    }
+    // A piece between two that go, and all of it under a pillar, where no hand reaches it, goes with them.
+    void conLosTapados() {
+        if (movidos.size() < 2) return;
+        for (const Id pilar : documento.all(PilaresTodos)) {
+            if (!OcupaSitio(documento[pilar])) continue;
+            const Box aqui = curves::box(ContornoConRecubrimiento(documento, documento[pilar])).grown(cerca);
+            for (const Id id : documento.in(aqui, Reach::Crossing, CarasTodas)) {
+                const auto muro = tocadas.contains(id) ? std::nullopt : MuroDe(documento, id);
+                if (!muro || muro->ids[0] != id || tocadas.contains(muro->ids[1]) || !aqui.contains(CajaDe(*muro)))
+                    continue;
+                std::array<const Movido *, 2> lados{};
+                for (const Movido &movido : movidos) {
+                    const Cara suya = *CaraDe(documento[movido.caras[0]].shape);
+                    if (EnLinea(muro->caras[0], suya) || EnLinea(muro->caras[1], suya))
+                        lados[dot(suya.start - muro->caras[0].start, Direccion(*muro)) > 0] = &movido;
+                }
+                if (!lados[0] || !lados[1]) continue;
+                for (const Id cara : muro->ids)
+                    tocadas.emplace(cara, Cambio{documento.find(cara), documento.find(cara), documento.space()});
+                movidos.push_back({muro->ids, Transform(lados[0]->paso)}); // a copy: they may go elsewhere
+                estorban.push_back(documento[pilar].as<Insert>()->position);
             }
         }
     }
@@ -445,6 +471,7 @@ private:
     std::set<Id> creadas, unidas;
     std::vector<Movido> movidos;
     std::vector<Union> sueltas;
+    std::vector<Point> estorban;              // pillars that step aside while walls go
     std::vector<std::pair<Id, int>> esquinas; // of walls that stay, with those that follow a moved one
     bool enteros = false;                     // whole walls, none is stretched
     std::map<Id, std::size_t> finales;        // jambs that stayed, and whose wall went away
