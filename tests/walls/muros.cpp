@@ -204,3 +204,19 @@ TEST(Muros, SinLargoNoOcupaElSitioDeNinguno) { // a door has taken all of it
     const Line ida{{8.2, 3.5}, {12.5, 3.5}};
     EXPECT_TRUE(Relevos(Document(), {muro}, {{{}, ida, {{8.2, 3.6}, {12.5, 3.6}}, ida}}).front().empty());
 }
+
+TEST(Muros, CubreTambienLoTorcido) { // a piece between two houses, so short that one of its faces runs back
+    Document document;
+    const auto muro = [&](Line una, Line otra) {
+        const Id a = document.add(una);
+        EnlazaCarasMuro(document, a, document.add(otra));
+    };
+    muro({{0, 0}, {2.6, 0}}, {{0, 0.3}, {2.7, 0.3}});
+    muro({{2.72, 0}, {2.7, 0}}, {{2.5, 0.3}, {2.7, 0.3}});
+    muro({{2.72, 0}, {6, 0}}, {{2.75, 0.3}, {6, 0.3}});
+    muro({{2.75, 0.3}, {2.75, 5}}, {{2.5, 0.3}, {2.5, 5}});
+    muro({{2.7, -2}, {2.7, 0}}, {{2.6, -2}, {2.6, 0}});
+    dibuja(document, {{0, 0}, {6, 0}}, 0.4);
+    EXPECT_THAT(muros(document), ElementsAre("2.75 0.4 2.75 5 / 2.5 0.4 2.5 5", "2.7 -2 2.7 0 / 2.6 -2 2.6 0",
+                                             "0 0 2.6 0 / 0 0.4 2.5 0.4", "2.7 0 6 0 / 2.75 0.4 6 0.4"));
+}
