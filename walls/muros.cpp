@@ -328,7 +328,7 @@ PlanMuro PlaneaMuro(const Document &documento, const Trazo &pedido) {
     for (const auto &[id, extremo] : ApoyadosEn(documento, plan.tapados))
         apoyados.push_back({*alrededores.anade(id), extremo});
     plan.antes = alrededores.muros;
-    plan.despues = unidos(plan.antes);
+    plan.despues = plan.antes.size() == habia.size() ? esquinas : unidos(plan.antes);
     for (const auto &[final, alli] : alLado) {
         const auto [fin, otroFin] = FinalDe(plan.despues[final.muro], final.cual);
         const Point medio = midpoint(fin, otroFin);
