@@ -166,6 +166,25 @@ bool arrastraOtro(const Document &documento, const Document &previo, const std::
     });
 }
 
+// Whether a corner was torn: the faces of a wall run apart, or what closes a step lies askew to all that ends there.
+bool rompeEsquina(const Document &documento, const Document &previo) {
+    const auto derecha = [](const Document &donde, Id cara) {
+        const EntityPtr una = donde.find(cara), otra = una && EsCaraMuro(*una) ? EntidadEnlazada(donde, *una) : nullptr;
+        if (!otra || !una->as<Line>() || !otra->as<Line>() || Largo(*una->as<Line>()) < cerca) return true;
+        const auto rumbo = [&](Id id) { return RumboEn(*CaraDe(donde[id].shape), {}); };
+        if (Largo(*otra->as<Line>()) > cerca) return VanJuntos(rumbo(cara), rumbo(otra->id));
+        return std::ranges::any_of(ExtremosCara(*una), [&](Point p) {
+            return std::ranges::any_of(donde.at(p, cerca, CarasTodas), [&](Id id) {
+                return id != cara &&
+                       (VanJuntos(rumbo(cara), rumbo(id)) || std::abs(dot(rumbo(cara), rumbo(id))) < 0.01);
+            });
+        });
+    };
+    return std::ranges::any_of(StepObserver::soFar(documento), [&](const auto &cambio) {
+        return cambio.after && !derecha(documento, cambio.after->id) && derecha(previo, cambio.after->id);
+    });
+}
+
 // The end of the wall of a face that is farther from there, also behind openings.
 std::pair<Id, int> otroFinal(const Document &documento, Id cara, Point desde) {
     std::vector<Id> piezas = PiezasDelMuro(documento, cara);
@@ -221,8 +240,7 @@ bool cierraCurvas(Document &documento, const Document &previo, std::span<const I
                 const EntityPtr recta = documento.find(vecina);
                 if (!recta || !recta->as<Line>() || EnLinea(*recta->as<Line>(), *previo[vecina].as<Line>())) continue;
                 const std::vector<Point> enElla = Cortes(*CaraDe(recta->shape), era); // rather than to make it longer
-                const auto corte =
-                    enElla.size() == 1 ? enElla.front() : CorteCaras(era, *CaraDe(recta->shape), fin);
+                const auto corte = enElla.size() == 1 ? enElla.front() : CorteCaras(era, *CaraDe(recta->shape), fin);
                 if (!corte) return false;
                 ExtremoDe(es, extremo) = *corte;
                 const int suyo = *ExtremoEnPunto(fin, previo[vecina]);
@@ -361,7 +379,7 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
         std::ranges::count_if(partidas, [&](const auto &p) { return !MeteEnMuro(documento, p.first); });
     if (acabaEnHueco(documento, previo, caras) || llegaAFinal(documento, previo) ||
         tapaAlLado(documento, previo, caras) || tuerceJamba(documento, previo) || pasaSuOtraCara(documento, previo) ||
-        arrastraOtro(documento, previo, dentro))
+        arrastraOtro(documento, previo, dentro) || rompeEsquina(documento, previo))
         return {};
     dejaASusMuros(documento, previo, suyas);
     paso.commit();
