@@ -117,12 +117,17 @@ void TomaHecha::cambiaEscritos(Base &base) {
 void TomaHecha::conservaReferencias(Base &base) {
     const auto tomados = [&](const auto &fila) { return hecho[1].tiene(tablas::id(fila)); };
     const std::vector<Paramento> nuevos = leeFilas<Paramento>(base, tomados);
-    std::vector<Objeto> huecos = leeFilas<Objeto>(
-        base, [&](const Objeto &o) { return hecho[2].tiene(o.IdObjeto) && !o.NombreBloque.isEmpty(); });
-    const auto cuantos = [](const std::vector<Objeto> &entre, const QString &bloque) {
+    const std::vector<Objeto> nuevas =
+        leeFilas<Objeto>(base, [&](const Objeto &o) { return hecho[2].tiene(o.IdObjeto); });
+    std::vector<Objeto> huecos = nuevas;
+    std::erase_if(huecos, [](const Objeto &o) { return o.NombreBloque.isEmpty(); });
+    // One that got its reference by its layer or the like has no block's name.
+    const auto cuantos = [](const std::vector<Objeto> &entre, const Objeto &como) {
         double suyos = 0;
         for (const Objeto &uno : entre)
-            if (uno.NombreBloque == bloque) suyos += std::abs(uno.Unidades);
+            if (uno.NombreBloque == como.NombreBloque &&
+                (!como.NombreBloque.isEmpty() || (uno.Texto == como.Texto && uno.IdCalidad == como.IdCalidad)))
+                suyos += std::abs(uno.Unidades);
         return suyos;
     };
     std::vector<Objeto> todas = viejas.objetos; // and those of a room that has become a part of this one
@@ -133,12 +138,13 @@ void TomaHecha::conservaReferencias(Base &base) {
             cara == nuevos.end() ? nullptr : Antecesor(viejas.paramentos, nuevos, std::size_t(cara - nuevos.begin()));
         CalidadDeBloque suCalidad; // of one on the same face, or else on any
         int mejor = 0;
+        const bool habia = std::ranges::count(todas, objeto.NombreBloque, &Objeto::NombreBloque);
         for (const Objeto &una : todas) {
             const bool misma = una.NombreBloque == objeto.NombreBloque;
             // A copied one only says what it is, and one whose wall has another thickness now is another block: the old
             // one has fewer.
-            if (!misma &&
-                (una.Texto != objeto.Texto || cuantos(huecos, una.NombreBloque) >= cuantos(todas, una.NombreBloque)))
+            if (!misma && (una.Texto != objeto.Texto || (habia && una.NombreBloque.isEmpty()) ||
+                           cuantos(nuevas, una) >= cuantos(todas, una)))
                 continue;
             const int vale = 1 + 2 * misma + (suya && una.IdParamento == suya->IdParamento);
             if (vale < mejor || (vale == mejor && vale % 2)) continue;
