@@ -364,6 +364,28 @@ private:
         for (const int k : {0, 1})
             adonde[muro->ids[k]] = FormaDe(caras[k]);
     }
+    // A slanted wall that follows one piece of the wall at which it ended comes to it a little farther along: so far
+    // that piece goes on.
+    void llegaASuEsquina(const FinalLlevado &llevado, std::map<Id, Shape> &adonde) const {
+        const std::array esquina = FinalDe(*MuroDe(documento, llevado.cara), llevado.extremo);
+        const Point alLado = llevado.hasta[0] - esquina[0] - avance();
+        if (length(alLado) < cerca) return;
+        const auto enEsquina = [&](const std::array<Point, 2> &fin) {
+            return std::ranges::any_of(fin,
+                                       [&](Point p) { return MismoPunto(p, esquina[0]) || MismoPunto(p, esquina[1]); });
+        };
+        std::vector<std::pair<std::array<Id, 2>, int>> piezas;
+        for (const Movido &movido : movidos)
+            if (const auto muro = MuroDe(documento, movido.caras[0]); muro && !muro->caras[0].radio)
+                for (const int extremo : {0, 1})
+                    if (enEsquina(FinalDe(*muro, extremo))) piezas.emplace_back(muro->ids, extremo);
+        if (piezas.size() != 1) return;
+        for (const Id id : piezas[0].first)
+            if (Line *cara = std::get_if<Line>(&adonde.at(id))) {
+                Point &fin = ExtremoDe(*cara, piezas[0].second);
+                fin = fin + alLado;
+            }
+    }
     Point avance() const { // of all of them, without a turn
         const Point aqui = PrimerExtremoCara(documento[movidos[0].caras[0]]), va = movidos[0].paso(aqui) - aqui;
         const auto igual = [&](const Movido &movido) { return MismoPunto(movido.paso(aqui), aqui + va); };
@@ -394,6 +416,8 @@ private:
             for (const int extremo : {0, 1})
                 sigueEnSuMuro(movido, extremo, adonde);
         const auto llevados = AcabanEnMovido(documento, ids(), avance());
+        for (const FinalLlevado &llevado : llevados)
+            llegaASuEsquina(llevado, adonde);
         SacaMuros(documento, ids(), adonde);
         esquinas = LlevaFinales(documento, llevados, ids());
         for (Movido &movido : movidos) { // a short piece that went with another one
