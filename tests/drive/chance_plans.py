@@ -324,8 +324,11 @@ def wrong(house, dump, rest=False):
     return loose(dump, rest) | untrue(house, dump) | filled(house.unit, dump, *amounts(house, dump))
 
 
-def doubts(said, dimensions):
-    """the last word on areas, on hatches, and on dimensions where all of them still have their walls"""
+def doubts(said, dimensions, lines):
+    """the last word on areas, on hatches, and on dimensions where all of them still have their walls; an undo takes back
+    what was said after it"""
+    if any("Ctrl+Z" in line for line in lines):
+        return set()
     last = {line.split()[0]: line for line in said if re.match("(Superficies|Tramas|Cotas) ", line)}
     return {line for line in last.values() if " no " in line and (dimensions or not line.startswith("Cotas"))}
 
@@ -352,7 +355,7 @@ def session(seed, folder, House=House, draw=draw, change=change, wrong=wrong, un
             continue
         (said, after, *undone), code, err = play(folder, [*lines, *done, *SAID, *LOOK, *(["@key Ctrl+Z", *LOOK] * undos)])
         back = next((count for count, was in enumerate(undone, 1) if not same(dump, was)), 0)
-        found = {err[-300:]} if code else wrong(new, after) | (set() if back else {"undo"}) | doubts(said, whole(new, lines))
+        found = {err[-300:]} if code else wrong(new, after) | (set() if back else {"undo"}) | doubts(said, whole(new, lines), lines)
         lines += done
         if not found and chance.random() < 0.2:
             lines.append(f"@key Ctrl+Z {back}")
