@@ -141,8 +141,8 @@ private:
             });
         };
         for (const Muro &muro : MurosJunto(documento, std::array{aqui}))
-            if (!Entero(muro) && !elegidas.contains(muro.ids[0]) && !otras(muro, muro.caras[0]) &&
-                !otras(muro, muro.caras[1]))
+            if (!Entero(muro) && !elegidas.contains(muro.ids[0]) &&
+                (!otras(muro, muro.caras[0]) || !otras(muro, muro.caras[1])))
                 for (const Id id : muro.ids)
                     documento.remove(id);
     }
