@@ -8,7 +8,6 @@
 #include "muros.h"
 #include "ocultos.h"
 #include "ordenes.h"
-#include "piezas.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
 #include "traduccion.h"
@@ -69,40 +68,41 @@ static void cierraJunto(Document &documento, const std::array<EntityPtr, 2> &car
     RehaceExtremosMuro(documento, idas[0]);
 }
 
-// A wall that was picked, with all its pieces: others that end at it part it, and so do openings.
+// A wall that was picked, with all its pieces: others that end at it part it, and so do openings and pillars.
 class MuroEntero {
 public:
     MuroEntero(const Document &documento, const Picked &elegida) : aqui(elegida.at) {
-        const auto muro = EsCaraMuro(documento[elegida.id]) ? MuroDe(documento, elegida.id) : std::nullopt;
-        if (!muro) return;
+        if (!EsCaraMuro(documento[elegida.id])) return;
         cara = *CaraDe(documento[elegida.id].shape);
-        piezas = {*muro};
-        RecorrePiezas(documento, *muro, Tras::Todo, [&](const Muro &otro) {
-            if (otro.capa != muro->capa || !enLinea(otro)) return false;
-            piezas.push_back(otro);
-            return true;
-        });
+        for (const Id id : documento.all(CarasLibres, documento.space()))
+            if (documento[id].layer == documento[elegida.id].layer && EnLinea(cara, *CaraDe(documento[id].shape)))
+                if (const auto muro = MuroDe(documento, id)) piezas.push_back({id, *muro});
+        const auto suya = std::ranges::find(piezas, elegida.id, &Pieza::first);
+        const bool izquierda = suya != piezas.end() && vaALaIzquierda(*suya);
+        std::erase_if(piezas, [&](const Pieza &pieza) { return vaALaIzquierda(pieza) != izquierda; });
     }
     std::vector<Id> entre(Point desde, Point hasta) const { // the faces in line with the picked one
         std::vector<Id> caras;
         const auto [inicio, fin] = std::minmax({lugar(desde), lugar(hasta)});
-        for (const Muro &pieza : piezas) {
+        for (const auto &[id, pieza] : piezas) {
             Tramo comun{inicio, fin}; // where both faces stand opposite
             for (const Cara &una : pieza.caras) {
                 const double medio = lugar(curves::middle(FormaDe(una)));
                 const double mitad = Largo(una) / 2 * (cara.radio ? cara.radio / una.radio : 1);
                 comun = {std::max(comun.desde, medio - mitad), std::min(comun.hasta, medio + mitad)};
             }
-            if (comun.largo() > Rendija()) caras.push_back(*enLinea(pieza));
+            if (comun.largo() > Rendija()) caras.push_back(id);
         }
         return caras;
     }
 
 private:
-    std::optional<Id> enLinea(const Muro &pieza) const {
-        for (const int k : {0, 1})
-            if (EnLinea(cara, pieza.caras[k])) return pieza.ids[k];
-        return {};
+    using Pieza = std::pair<Id, Muro>;              // by its face in line with that one
+    bool vaALaIzquierda(const Pieza &pieza) const { // where its other face is
+        const auto &[una, otra] = pieza.second.caras;
+        const Cara &detras = pieza.second.ids[0] == pieza.first ? otra : una;
+        if (cara.radio) return detras.radio < cara.radio;
+        return cross(cara.end - cara.start, Pie(detras, cara.start) - cara.start) > 0;
     }
     double lugar(Point p) const { // along the line or circle
         return cara.radio ? cara.radio * std::remainder(angle(cara.centro, p) - angle(cara.centro, aqui), 2 * pi)
@@ -110,7 +110,7 @@ private:
     }
     Point aqui;
     Cara cara;
-    Muros piezas;
+    std::vector<Pieza> piezas;
 };
 
 // As if they had been erased, with the openings between them.
