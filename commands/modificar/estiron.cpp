@@ -225,9 +225,26 @@ std::vector<Id> curvasPorUnaCara(const Document &documento, std::vector<Id> ids,
     return AgrupaEnlazados(documento, ids);
 }
 
-// Such a wall stays as thick as it was, with its openings: its faces end where the straight ones beside it have gone.
-// False: they don't reach them.
-bool cierraCurvas(Document &documento, const Document &previo, std::span<const Id> curvas,
+// Between a straight face that has left the curve beside it and the end of that.
+void cierraEscalon(Document &documento, Id recta, const Line &canto) {
+    const EntityPtr otra = EntidadEnlazada(documento, documento[recta]);
+    if (!otra) return;
+    const auto [una, dos] = ExtremosCara(*otra);
+    const Point enfrente = distance(una, canto.start) < distance(dos, canto.start) ? una : dos;
+    std::array<Id, 2> caras;
+    for (const int k : {0, 1}) {
+        Entity cara = documento[recta];
+        cara.id = {};
+        cara.shape = k ? Line{enfrente, enfrente} : canto;
+        cara.editProperties([](Properties &propias) { propias.items.clear(); });
+        caras[k] = documento.add(cara);
+    }
+    EnlazaCarasMuro(documento, caras[0], caras[1]);
+}
+
+// Such a wall stays as thick as it was, with its openings: its faces end where the straight ones beside it have gone,
+// or have a step there.
+void cierraCurvas(Document &documento, const Document &previo, std::span<const Id> curvas,
                   const std::map<Id, bool> &sacadas) {
     std::vector<Id> mochetas, quedan;
     for (const Id id : curvas) {
@@ -238,13 +255,21 @@ bool cierraCurvas(Document &documento, const Document &previo, std::span<const I
             std::ranges::copy(previo.at(fin, cerca, MochetasLibres), std::back_inserter(mochetas));
             for (const Id vecina : previo.at(fin, cerca, CarasLibres)) {
                 const EntityPtr recta = documento.find(vecina);
-                if (!recta || !recta->as<Line>() || EnLinea(*recta->as<Line>(), *previo[vecina].as<Line>())) continue;
-                const std::vector<Point> enElla = Cortes(*CaraDe(recta->shape), era); // rather than to make it longer
-                const auto corte = enElla.size() == 1 ? enElla.front() : CorteCaras(era, *CaraDe(recta->shape), fin);
-                if (!corte) return false;
-                ExtremoDe(es, extremo) = *corte;
-                const int suyo = *ExtremoEnPunto(fin, previo[vecina]);
-                documento.change(vecina, [&](Entity &cara) { ExtremoDe(*cara.as<Line>(), suyo) = *corte; });
+                const auto suyo = ExtremoEnPunto(fin, previo[vecina]);
+                if (!recta || !recta->as<Line>() || !suyo) continue;
+                const Cara ahora = *CaraDe(recta->shape);
+                const bool queda = EnLinea(ahora, *CaraDe(previo[vecina].shape)); // a step there, too
+                const std::vector<Point> enElla = Cortes(ahora, era);             // rather than to make it longer
+                const auto corte = queda                ? std::optional(fin)
+                                   : enElla.size() == 1 ? std::optional(enElla.front())
+                                                        : CorteCaras(era, ahora, fin);
+                const Point hasta = corte.value_or(Pie(ahora, fin));
+                documento.change(vecina, [&](Entity &cara) { ExtremoDe(*cara.as<Line>(), *suyo) = hasta; });
+                if (queda) continue;
+                if (corte)
+                    ExtremoDe(es, extremo) = hasta;
+                else
+                    cierraEscalon(documento, vecina, {hasta, fin});
             }
         }
         if (!(es == era)) documento.change(id, [&](Entity &cara) { cara.shape = FormaDe(es); });
@@ -256,7 +281,19 @@ bool cierraCurvas(Document &documento, const Document &previo, std::span<const I
     std::ranges::copy(mochetas, std::back_inserter(quedan));
     for (const Id id : quedan)
         documento.change(id, [&](Entity &una) { una.shape = previo[id].shape; });
-    return true;
+}
+
+// A step beside a curve of which nothing is left closes nothing any more.
+void quitaEscalones(Document &documento, const std::vector<EntityPtr> &caras) {
+    const auto nada = [](const Entity &cara) { return cara.as<Line>() && curves::length(cara.shape) < cerca; };
+    for (const EntityPtr &antes : caras) {
+        const EntityPtr una = nada(*antes) ? nullptr : documento.find(antes->id);
+        const EntityPtr otra = una && nada(*una) ? EntidadEnlazada(documento, *una) : nullptr;
+        const Filter curvas{.kinds = {Kind::Arc}, .tags = {etiqueta::MuroCurvo}};
+        if (!otra || !nada(*otra) || documento.at(una->as<Line>()->start, cerca, curvas).empty()) continue;
+        documento.remove(una->id);
+        documento.remove(otra->id);
+    }
 }
 
 std::vector<EntityPtr> carasRectas(const Document &documento, std::span<const Id> ids) {
@@ -365,8 +402,8 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
     const Document enteros(documento); // without the openings
     EstiraMuros(documento, vaCon, base, por, partidas, suyas, quietas,
                 [&] { editing::stretch(documento, suyas, ventana, por, derecha); });
-    if (!cierraCurvas(documento, enteros, curvas, partidas) ||
-        TapaLoQueSigue(documento, caras, {.kinds = {Kind::Line}, .tags = {etiqueta::Muro, etiqueta::Mocheta}}))
+    cierraCurvas(documento, enteros, curvas, partidas);
+    if (TapaLoQueSigue(documento, caras, {.kinds = {Kind::Line}, .tags = {etiqueta::Muro, etiqueta::Mocheta}}))
         return {};
     for (const auto &[id, extremo, queda] : finales)
         RehaceUniones(documento, id, extremo);
@@ -381,6 +418,7 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
         tapaAlLado(documento, previo, caras) || tuerceJamba(documento, previo) || pasaSuOtraCara(documento, previo) ||
         arrastraOtro(documento, previo, dentro) || rompeEsquina(documento, previo))
         return {};
+    quitaEscalones(documento, caras);
     dejaASusMuros(documento, previo, suyas);
     paso.commit();
     return std::size_t(sinSitio);
