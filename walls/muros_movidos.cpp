@@ -234,29 +234,20 @@ private:
             }
         }
     }
-    // A piece between two that go, and all of it under a pillar, where no hand reaches it, goes with them.
     void conLosTapados() {
-        if (movidos.size() < 2) return;
-        for (const Id pilar : documento.all(PilaresTodos)) {
-            if (!OcupaSitio(documento[pilar])) continue;
-            const Box aqui = curves::box(ContornoConRecubrimiento(documento, documento[pilar])).grown(cerca);
-            for (const Id id : documento.in(aqui, Reach::Crossing, CarasTodas)) {
-                const auto muro = tocadas.contains(id) ? std::nullopt : MuroDe(documento, id);
-                if (!muro || muro->ids[0] != id || tocadas.contains(muro->ids[1]) || !aqui.contains(CajaDe(*muro)))
-                    continue;
-                std::array<const Movido *, 2> lados{};
-                for (const Movido &movido : movidos) {
-                    const Cara suya = *CaraDe(documento[movido.caras[0]].shape);
-                    if (EnLinea(muro->caras[0], suya) || EnLinea(muro->caras[1], suya))
-                        lados[dot(suya.start - muro->caras[0].start, Direccion(*muro)) > 0] = &movido;
-                }
-                if (!lados[0] || !lados[1]) continue;
-                for (const Id cara : muro->ids)
-                    tocadas.emplace(cara, Cambio{documento.find(cara), documento.find(cara), documento.space()});
-                movidos.push_back({muro->ids, Transform(lados[0]->paso)}); // a copy: they may go elsewhere
-                estorban.push_back(documento[pilar].as<Insert>()->position);
-            }
+        std::map<Id, const Movido *> suyos;
+        for (const Movido &movido : movidos)
+            for (const Id cara : movido.caras)
+                suyos[cara] = &movido;
+        std::vector<Movido> tapados;
+        for (const auto &[muro, pilar, lados] : BajoPilares(documento, ids())) {
+            estorban.push_back(documento[pilar].as<Insert>()->position);
+            if (tocadas.contains(muro.ids[0]) || tocadas.contains(muro.ids[1])) continue;
+            for (const Id cara : muro.ids)
+                tocadas.emplace(cara, Cambio{documento.find(cara), documento.find(cara), documento.space()});
+            tapados.push_back({muro.ids, suyos[lados[0]]->paso});
         }
+        std::ranges::move(tapados, std::back_inserter(movidos));
     }
     // A door right at a corner leaves its wall no length there that could meet others: it is put in again at the end.
     void cierraEnEsquinas() {

@@ -146,6 +146,11 @@ std::vector<Id> ConOcultos(const Document &documento, std::vector<Id> ids) {
             (esPilar ? enMuros(*oculta) : EsCarpinteria(ClaseDe(documento, *oculta)) && enMochetas(*oculta)))
             ids.push_back(oculta->id);
     }
+    std::vector<Id> caras;
+    std::ranges::copy_if(ids, std::back_inserter(caras), [&](Id id) { return EsCaraMuro(documento[id]); });
+    for (const BajoPilar &tapado : BajoPilares(documento, caras))
+        if (!elegidas.contains(tapado.muro.ids[0]))
+            ids.insert(ids.end(), tapado.muro.ids.begin(), tapado.muro.ids.end());
     return conHuecos(documento, std::move(ids), elegidas);
 }
 

@@ -4,6 +4,7 @@
 #include "caras_muro.h"
 #include "geometria_caras.h"
 #include "geometry/curves.h"
+#include "muros.h"
 
 using namespace engine;
 
@@ -336,6 +337,28 @@ Id PilarEn(const Document &documento, Point p) {
             curves::nearest(ContornoConRecubrimiento(documento, documento[id]), p)->distance < cerca)
             return id;
     return {};
+}
+
+std::vector<BajoPilar> BajoPilares(const Document &documento, const std::vector<Id> &caras) {
+    std::vector<BajoPilar> hallados;
+    if (caras.size() < 2) return hallados;
+    for (const Id pilar : documento.all(PilaresTodos)) {
+        if (!OcupaSitio(documento[pilar])) continue;
+        const Box aqui = curves::box(ContornoConRecubrimiento(documento, documento[pilar])).grown(cerca);
+        for (const Id id : documento.in(aqui, Reach::Crossing, CarasTodas)) {
+            const auto muro = MuroDe(documento, id);
+            if (!muro || muro->ids[0] != id || !aqui.contains(CajaDe(*muro))) continue;
+            std::array<Id, 2> lados{};
+            for (const Id cara : caras) {
+                const Cara suya = *CaraDe(documento[cara].shape);
+                if (!std::ranges::count(muro->ids, cara) &&
+                    (EnLinea(muro->caras[0], suya) || EnLinea(muro->caras[1], suya)))
+                    lados[dot(suya.start - muro->caras[0].start, Direccion(*muro)) > 0] = cara;
+            }
+            if (lados[0] && lados[1]) hallados.push_back({*muro, pilar, lados});
+        }
+    }
+    return hallados;
 }
 
 Box FinesBajoPilares(const Document &documento, const Muro &muro) {

@@ -25,6 +25,13 @@ std::vector<engine::Line> TomadoEn(const engine::Document &documento, const engi
 bool DejaHueco(const engine::Entity &pilar, const std::array<double, 2> &anchos);
 engine::Shape ContornoConRecubrimiento(const engine::Document &documento, const engine::Entity &pilar);
 engine::Id PilarEn(const engine::Document &documento, engine::Point p); // at whose edge the point lies
+// A piece between two in its line, and all of it under a pillar, where no hand reaches it: it goes with them.
+struct BajoPilar {
+    Muro muro;
+    engine::Id pilar;
+    std::array<engine::Id, 2> lados; // faces of those
+};
+std::vector<BajoPilar> BajoPilares(const engine::Document &documento, const std::vector<engine::Id> &caras);
 // Ends of a wall under pillars that took their place out of walls: there it meets those.
 engine::Box FinesBajoPilares(const engine::Document &documento, const Muro &muro);
 // A wall that ends at the edge of a pillar goes on, square, until both its faces have come to there.
