@@ -4,6 +4,7 @@
 #include "capas_aparte.h"
 #include "caras_muro.h"
 #include "en_su_lugar.h"
+#include "geometria_plana.h"
 #include "grupos_capas.h"
 #include "muros_movidos.h"
 
@@ -43,9 +44,31 @@ private:
     std::vector<LayerId> ajenas{};
 };
 
+// A wall that was whole for a while, without its window, may be cut in two again with the names of its pieces changed:
+// they have not gone anywhere.
+std::vector<StepObserver::Touched> sinTrueques(std::vector<StepObserver::Touched> cambios) {
+    const auto igual = [](const EntityPtr &una, const EntityPtr &otra) {
+        return EsCaraMuro(*una) && EsCaraMuro(*otra) && una->layer == otra->layer && una->as<Line>() &&
+               otra->as<Line>() && MismoPunto(una->as<Line>()->start, otra->as<Line>()->start) &&
+               MismoPunto(una->as<Line>()->end, otra->as<Line>()->end);
+    };
+    for (StepObserver::Touched &uno : cambios) {
+        if (!uno.before || !uno.after) continue;
+        const auto nueva = std::ranges::find_if(
+            cambios, [&](const auto &otro) { return !otro.before && otro.after && igual(otro.after, uno.before); });
+        const auto ida = std::ranges::find_if(
+            cambios, [&](const auto &otro) { return !otro.after && otro.before && igual(otro.before, uno.after); });
+        if (nueva != cambios.end() && ida != cambios.end())
+            uno.before = uno.after = nueva->after = ida->before = nullptr;
+    }
+    std::erase_if(cambios, [](const auto &uno) { return !uno.before && !uno.after; });
+    return cambios;
+}
+
 } // namespace
 
-Ajuste SiguenMuros(Document &documento, const std::vector<StepObserver::Touched> &hechos) {
+Ajuste SiguenMuros(Document &documento, const std::vector<StepObserver::Touched> &todos) {
+    const auto hechos = sinTrueques(todos);
     const SoloSuPlanta planta(documento, hechos);
     CapasAparte quietas(documento, hechos);
     const auto cambios = QuitaAcortados(documento, hechos);
