@@ -52,14 +52,18 @@ std::vector<StepObserver::Touched> sinTrueques(std::vector<StepObserver::Touched
                otra->as<Line>() && MismoPunto(una->as<Line>()->start, otra->as<Line>()->start) &&
                MismoPunto(una->as<Line>()->end, otra->as<Line>()->end);
     };
+    std::vector<StepObserver::Touched *> nuevas, idas;
+    for (StepObserver::Touched &uno : cambios)
+        if (!uno.before != !uno.after) (uno.before ? idas : nuevas).push_back(&uno);
+    if (nuevas.empty() || idas.empty()) return cambios;
     for (StepObserver::Touched &uno : cambios) {
         if (!uno.before || !uno.after) continue;
         const auto nueva = std::ranges::find_if(
-            cambios, [&](const auto &otro) { return !otro.before && otro.after && igual(otro.after, uno.before); });
+            nuevas, [&](const auto *otra) { return otra->after && igual(otra->after, uno.before); });
         const auto ida = std::ranges::find_if(
-            cambios, [&](const auto &otro) { return !otro.after && otro.before && igual(otro.before, uno.after); });
-        if (nueva != cambios.end() && ida != cambios.end())
-            uno.before = uno.after = nueva->after = ida->before = nullptr;
+            idas, [&](const auto *otra) { return otra->before && igual(otra->before, uno.after); });
+        if (nueva != nuevas.end() && ida != idas.end())
+            uno.before = uno.after = (*nueva)->after = (*ida)->before = nullptr;
     }
     std::erase_if(cambios, [](const auto &uno) { return !uno.before && !uno.after; });
     return cambios;
