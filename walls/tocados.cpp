@@ -2,6 +2,7 @@
 
 #include "caras_muro.h"
 #include "geometria_plana.h"
+#include "hueco_muro.h"
 #include "longitud.h"
 #include "muros.h"
 
@@ -313,6 +314,8 @@ std::set<Id> QuedanDetras(const Document &documento, std::span<const Id> ids, Po
         const Box alli(tramo.min + paso, tramo.max + paso);
         Box entero = tramo, zona = tramo;
         zona.add(alli);
+        for (const Id mocheta : documento.in(zona.grown(cerca), Reach::Crossing, MochetasLibres))
+            if (const auto hueco = EntreMochetas(documento, mocheta)) zona.add(CajaDe(*hueco)); // it goes on behind
         bool antes = false, despues = false;
         for (const Id otra : documento.in(zona.grown(0.5_m), Reach::Crossing, CarasLibres)) {
             if (elegidas.contains(otra) || !esCara(otra) || !EnLinea(linea, cara(otra))) continue;
