@@ -147,7 +147,7 @@ inline constexpr char CopiasEnPlanta[] = // that are not measured in their own p
 inline constexpr char MedidoEnOtroPlano[] = // with other bounds
     "SELECT count(*) FROM @Recintos WHERE Marca=?1 AND Linde<>'' AND Linde<>?2";
 inline constexpr char GuardaLugares[] = "INSERT OR REPLACE INTO @LugaresMedidos VALUES(?1,?2,?3)";
-inline constexpr char LugaresDe[] = "SELECT Notas FROM @LugaresMedidos WHERE Fichero=?1 AND Guardado=?2";
+inline constexpr char LugaresDe[] = "SELECT Notas, Guardado=?2 FROM @LugaresMedidos WHERE Fichero=?1";
 inline constexpr char ObjetosDeRecintos[] = // that were measured with them
     "SELECT count(*) FROM @Objetos WHERE IdRecinto AND Medido LIKE 'R%'";
 inline constexpr char SitioDeParamento[] = // what its private quality is called after, and the longer names

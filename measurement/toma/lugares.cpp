@@ -283,7 +283,7 @@ std::vector<Medido> MedidoEn(const Document &documento, const Lugar &lugar) {
     }
     const auto rehecho = std::ranges::find_if(medidos, [&](const auto &uno) {
         return std::ranges::count(rehechos, uno.second.marca) &&
-               (lugar.clase == Lugar::Particiones ? !uno.second.dentro : medidos.size() == 1);
+               (lugar.clase != Lugar::Particiones || !uno.second.dentro);
     });
     if (rehecho != medidos.end() && std::ranges::none_of(medidos, [](const auto &uno) { return uno.second.mismo; }))
         rehecho->second.mismo = true, rehecho->second.dentro = false;
@@ -396,7 +396,7 @@ QString TextoDeLugares(const Document &documento) {
     return notas.join('\n');
 }
 
-std::vector<std::int32_t> RecuperaLugares(Document &documento, const QString &texto,
+std::vector<std::int32_t> RecuperaLugares(Document &documento, const QString &texto, bool alDia,
                                           const std::function<bool(std::int32_t)> &sigue) {
     const auto cual = [](const QString &escrita) { return escrita.section(' ', 0, 1); }; // its kind and its number
     std::vector<std::int32_t> deOtroPlano;
@@ -409,7 +409,8 @@ std::vector<std::int32_t> RecuperaLugares(Document &documento, const QString &te
         Property *propia = sitio == hay.end() ? nullptr : &todas[sitio->second];
         const Property restaurada{Nota::etiqueta, Property::Text, escrita};
         const Nota suya(restaurada);
-        if ((propia && Nota(*propia).linde() == suya.linde()) || !sigue(suya.marca())) continue; // it may have moved
+        if (propia && (!alDia || Nota(*propia).linde() == suya.linde())) continue; // it may have moved
+        if (!sigue(suya.marca())) continue;
         const bool cabe = suya.linde().isEmpty() || lindeDe(documento, suya.lazos) == suya.linde();
         if (!cabe) deOtroPlano.push_back(suya.marca());
         if (propia)

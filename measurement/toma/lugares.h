@@ -50,9 +50,10 @@ using Comunes = std::pair<std::int32_t, std::int32_t>;
 void AnotaComunes(engine::Document &documento, const Comunes &recintos);
 std::vector<Comunes> RecintosComunes(const engine::Document &documento);
 // All of them as one text, and back into a drawing that lacks some: it was not saved since. Only where the room `sigue`
-// in the measurement. Gives those that were measured when other walls stood there, which were not saved either.
+// in the measurement. Gives those that were measured when other walls stood there, which were not saved either. Not
+// `alDia`: the drawing was saved since, by who may not have had the measurement; what it tells itself is newer.
 QString TextoDeLugares(const engine::Document &documento);
-std::vector<std::int32_t> RecuperaLugares(engine::Document &documento, const QString &texto,
+std::vector<std::int32_t> RecuperaLugares(engine::Document &documento, const QString &texto, bool alDia,
                                           const std::function<bool(std::int32_t)> &sigue);
 struct Seguidos {                                     // places that went elsewhere
     std::vector<std::int32_t> enteros{}, escalados{}; // as they are, openings and all; in another size

@@ -46,19 +46,18 @@ static void anadeCambiados(engine::Document &documento, const std::vector<std::i
     PonCambiados(documento, todos);
 }
 
-static void recuperaLugares(TForm1 &dibujo, Base &base, const QString &lugares) {
+static void recuperaLugares(TForm1 &dibujo, Base &base, const QString &lugares, bool alDia = true) {
     const auto medido = [&](std::int32_t marca) {
         return Dato<qint64>(base, Lado::Proyecto, sql::RecintosDibujados, marca) != 0;
     };
     const engine::WithoutUndo callado(dibujo.documento());
-    anadeCambiados(dibujo.documento(), RecuperaLugares(dibujo.documento(), lugares, medido));
+    anadeCambiados(dibujo.documento(), RecuperaLugares(dibujo.documento(), lugares, alDia, medido));
 }
 
 // The measurement keeps each answer at once, the drawing only when it is saved.
 static void recuperaLugares(TForm1 &dibujo, Base &base) {
-    recuperaLugares(
-        dibujo, base,
-        Dato<QString>(base, Lado::Proyecto, sql::LugaresDe, dibujo.fichero(), dibujo.enDisco.toMSecsSinceEpoch()));
+    Consulta lugares(base, Lado::Proyecto, sql::LugaresDe, dibujo.fichero(), dibujo.enDisco.toMSecsSinceEpoch());
+    if (lugares.sigue()) recuperaLugares(dibujo, base, lugares.da<QString>(0), lugares.da<bool>(1));
 }
 
 static void quitaLosIdos(TForm1 &dibujo, Modulo &modulo);
