@@ -173,10 +173,32 @@ std::vector<std::array<Id, 2>> mochetasCubiertas(const Document &documento, cons
     return {todas.begin(), todas.end()};
 }
 
+// Closes gaps. Walls that ended in one join the wall that is whole there, once all openings stand where they belong.
+class CierraHuecos {
+public:
+    explicit CierraHuecos(Document &d) : documento(d) {}
+    void cierra(const std::array<Id, 2> &mochetas) {
+        const Line &una = *documento[mochetas[0]].as<Line>(), &otra = *documento[mochetas[1]].as<Line>();
+        std::ranges::copy(AcabanAlLado(documento, EntreMochetas(una, otra)), std::back_inserter(acababan));
+        CierraHueco(documento, mochetas[0]);
+    }
+    void une() {
+        for (const auto &[cara, extremo] : acababan)
+            if (const EntityPtr una = documento.find(cara)) {
+                const Point fin = extremo ? SegundoExtremoCara(*una) : PrimerExtremoCara(*una);
+                if (documento.at(fin, cerca, CarasLibres).size() > 1) RehaceUniones(documento, cara, extremo);
+            }
+    }
+
+private:
+    Document &documento;
+    std::vector<std::pair<Id, int>> acababan;
+};
+
 // Jambs that went without their walls left the gap open, and lie across a whole wall where they have arrived. Gives
 // whether one stays, as its wall does.
 bool ajustaMochetas(Document &documento, const std::vector<Cambio> &insertados, const std::vector<Cambio> &cambios,
-                    std::set<Id> &sinHueco) {
+                    CierraHuecos &huecos, std::set<Id> &sinHueco) {
     bool fijo = false;
     std::unordered_map<Id, const Cambio *> tocadas;
     for (const Cambio &cambio : cambios)
@@ -219,7 +241,7 @@ bool ajustaMochetas(Document &documento, const std::vector<Cambio> &insertados, 
         una.id = otra.id = {};
         const Id mocheta = documento.add(una), pareja = documento.add(otra);
         EnlazaMochetas(documento, mocheta, pareja);
-        if (!esFija(documento, {mocheta, pareja})) CierraHueco(documento, mocheta);
+        if (!esFija(documento, {mocheta, pareja})) huecos.cierra({mocheta, pareja});
     }
     const bool soloCopias =
         std::ranges::all_of(cambios, [](const Cambio &cambio) { return !cambio.before && EsMocheta(*cambio.after); });
@@ -292,7 +314,7 @@ double gruesoDeOrigen(const Document &documento, const Entity &llegada, std::map
 
 // Gives whether a gap stays without what stood in it.
 bool ajustaAberturas(Document &documento, const std::vector<Cambio> &insertados, const std::vector<Cambio> &cambios,
-                     std::set<Id> &sinHueco) {
+                     CierraHuecos &huecos, std::set<Id> &sinHueco) {
     struct Llegada {
         Abertura abertura;
         double grueso = 0; // of the wall that it left
@@ -334,25 +356,16 @@ bool ajustaAberturas(Document &documento, const std::vector<Cambio> &insertados,
         llegadas.push_back(llegada);
     }
     bool abierto = false;
-    std::vector<std::pair<Id, int>> alLado; // walls that ended in the gap
     for (const auto &mochetas : dejadas) {
         if (!documento.find(mochetas[0])) continue;
-        if (esFija(documento, mochetas)) {
+        if (esFija(documento, mochetas))
             abierto = true;
-            continue;
-        }
-        const Line &una = *documento[mochetas[0]].as<Line>(), &otra = *documento[mochetas[1]].as<Line>();
-        std::ranges::copy(AcabanAlLado(documento, EntreMochetas(una, otra)), std::back_inserter(alLado));
-        CierraHueco(documento, mochetas[0]);
+        else
+            huecos.cierra(mochetas);
     }
     for (const Llegada &llegada : llegadas)
         if (!metePuesta(documento, llegada.abertura, llegada.grueso, llegada.girada) && !llegada.girada)
             sinHueco.insert(llegada.abertura.id);
-    for (const auto &[cara, extremo] : alLado)
-        if (const EntityPtr una = documento.find(cara)) {
-            const Point fin = extremo ? SegundoExtremoCara(*una) : PrimerExtremoCara(*una);
-            if (documento.at(fin, cerca, CarasLibres).size() > 1) RehaceUniones(documento, cara, extremo);
-        }
     return abierto;
 }
 
@@ -448,9 +461,11 @@ Ajuste AjustaMuros(Document &documento, const std::vector<Cambio> &todos) {
     std::ranges::copy_if(todosAqui, std::back_inserter(insertados), esInsercion);
     AjustaPilares(documento, todosAqui, aqui);
     std::set<Id> sinHueco;
-    bool fijo = ajustaMochetas(documento, insertados, todosAqui, sinHueco);
+    CierraHuecos huecos(documento);
+    bool fijo = ajustaMochetas(documento, insertados, todosAqui, huecos, sinHueco);
     const std::size_t apartadas = meteTapadas(documento, hechos, sinHueco);
-    fijo |= ajustaAberturas(documento, insertados, cambios, sinHueco);
+    fijo |= ajustaAberturas(documento, insertados, cambios, huecos, sinHueco);
+    huecos.une();
     meteSinSitio(documento, sinHueco);
     return {fijo, sinHueco.size(), apartadas};
 }

@@ -54,6 +54,27 @@ static bool acabaEn(const Entity &una, const Entity &otra) {
     });
 }
 
+// Whether walls of one layer open those of the other where they end: both are one plan.
+static bool abren(const Document &documento, LayerId una, LayerId otra) {
+    Filter suyas = CarasTodas, ajenas = CarasTodas;
+    suyas.layers = {una}, ajenas.layers = {otra};
+    return std::ranges::any_of(documento.all(suyas), [&](Id id) {
+        const auto muro = MuroDe(documento, id);
+        if (!muro || muro->ids[0] != id) return false;
+        return std::ranges::any_of(std::array{0, 1}, [&](int extremo) {
+            const std::array fin = FinalDe(*muro, extremo);
+            const auto sigue = [&](Point aqui, Point alli) { // the other wall, from there on
+                return std::ranges::any_of(documento.at(aqui, cerca, ajenas), [&](Id cara) {
+                    const auto final = ExtremoEnPunto(aqui, documento[cara]);
+                    const Point rumbo = RumboEn(*CaraDe(documento[cara].shape), aqui) * (final && *final ? -1 : 1);
+                    return final && dot(rumbo, aqui - alli) > distance(aqui, alli) / 2;
+                });
+            };
+            return sigue(fin[0], fin[1]) && sigue(fin[1], fin[0]);
+        });
+    });
+}
+
 // Layers on which walls have come, gone or changed otherwise than by a gap that runs along them.
 static std::set<LayerId> conMurosCambiados(const Document &documento, const Cambios &cambios) {
     struct Finales {
@@ -105,7 +126,9 @@ void CapasAparte::busca(const std::vector<Entity> &caras, const std::set<LayerId
         for (const Id id : documento.in(curves::box(cara.shape).grown(cerca), Reach::Crossing, CarasLibres))
             if (const Entity &otra = documento[id]; otra.layer != cara.layer && !suyas.contains(otra.layer) &&
                                                     !aparte.contains(otra.layer) &&
-                                                    (acabaEn(otra, cara) || acabaEn(cara, otra)))
+                                                    (acabaEn(otra, cara) || acabaEn(cara, otra)) &&
+                                                    // what ends in a gap tells nothing by itself
+                                                    !(EsMocheta(cara) && abren(documento, otra.layer, cara.layer)))
                 aparte.insert(otra.layer);
     capas = std::move(aparte);
     bloqueadas.emplace(documento, capas, bloquea);
