@@ -46,7 +46,7 @@ private:
     void junta(int cara, Esquina con);
     void abre(Point lugar, bool fijo);
     bool toca(const std::vector<Borde> &todos) const;
-    void roza(Point lugar);
+    bool roza(Point lugar);
     void abreAlLado(const Esquina &mia);
     void tapa();
     std::vector<Borde> bordes() const;
@@ -76,6 +76,11 @@ private:
         return mia(e) || mia(e.otraCara());
     }
     bool libre(const Esquina &e) const { return contorno.libre(e) && !mio(e); }
+    bool hayMuro(Point p) const {
+        for (std::size_t m = 0; m < muros.size(); ++m)
+            if (contorno.cuenta(m) && ContieneMuro(muros[m], p)) return true;
+        return false;
+    }
 
     Muros &muros;
     const Extremo extremo;
@@ -378,7 +383,13 @@ void Apertura::abre(Point lugar, bool fijo) {
         else
             juntas.push_back(*luz);
     }
-    if (juntas.empty()) return roza(lugar);
+    if (juntas.empty()) {
+        if (roza(lugar) || suelto || !MismoPunto(lugar, donde)) return;
+        for (const Cara &cara : nuevas) // what the user drew passes by a corner: the other face ends at its wall
+            if (const Point fin = ExtremoDe(cara, extremo.cual); !MismoPunto(fin, lugar) && hayMuro(fin))
+                return abre(fin, fijo);
+        return;
+    }
     acaba(0, juntas.front().a);
     acaba(1, juntas.back().b);
     if ((!luces.front() && !sobra(0, juntas.front())) || (!luces.back() && !sobra(1, juntas.back()))) {
@@ -469,7 +480,7 @@ bool Apertura::sobra(int cara, const Luz &luz) {
 }
 
 // It only touches a corner: the face that looks towards it goes on as a piece that closes its end.
-void Apertura::roza(Point lugar) {
+bool Apertura::roza(Point lugar) {
     for (const Esquina &fin : contorno.acabanEn(lugar)) {
         if (dot(contorno.haciaAfuera(fin, lugar), rumbo) < 0.1 || contorno.cerrada(fin)) continue;
         const bool segunda = std::abs(franja.lado(lugar)) < cerca; // the face that passes by
@@ -478,19 +489,15 @@ void Apertura::roza(Point lugar) {
         acaba(!segunda, lugar);
         acaba(segunda, *corte);
         muros.push_back(Escalon(muros, fin, *corte));
-        return;
+        return true;
     }
+    return false;
 }
 
 // Beside the closed end of another wall nothing stays between both.
 void Apertura::abreAlLado(const Esquina &mia) {
     const Point fin = contorno.en(mia), fuera = contorno.haciaAfuera(mia, fin);
     if (contorno.acabanEn(fin).empty() || contorno.acabanEn(contorno.en(mia.otraCara())).empty()) return;
-    const auto hayMuro = [&](Point p) {
-        for (std::size_t m = 0; m < muros.size(); ++m)
-            if (contorno.cuenta(m) && ContieneMuro(muros[m], p)) return true;
-        return false;
-    };
     for (std::size_t m = 0; m < muros.size(); ++m)
         for (int i = 0; i < 4 && contorno.cuenta(m); ++i) {
             const Esquina otra{m, i / 2, i % 2};
