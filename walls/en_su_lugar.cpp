@@ -87,9 +87,9 @@ static void dejaLosCompartidos(const Document &documento, std::vector<EntityPtr>
 }
 
 // The faces that are only in one of the two drawings, before a step or after it, and are no part of others in the
-// other.
+// other. Where there are more than that, whole plans come and go as they are.
 static std::vector<EntityPtr> solas(const Document &documento, const Cambios &cambios, EntityPtr Cambio::*aqui,
-                                    EntityPtr Cambio::*alli) {
+                                    EntityPtr Cambio::*alli, std::size_t muchas) {
     std::vector<EntityPtr> caras, otras;
     for (const Cambio &cambio : cambios) {
         if (cambio.space != documento.model()) continue;
@@ -98,7 +98,6 @@ static std::vector<EntityPtr> solas(const Document &documento, const Cambios &ca
         else if (!(cambio.*alli) && EsCaraMuro(*(cambio.*aqui)))
             caras.push_back(cambio.*aqui);
     }
-    constexpr std::size_t muchas = 40; // whole plans come and go as they are
     if (caras.size() > muchas) dejaLosCompartidos(documento, caras);
     if (caras.size() > muchas) return {};
     std::erase_if(caras, [&](const EntityPtr &una) {
@@ -111,7 +110,8 @@ static std::vector<EntityPtr> solas(const Document &documento, const Cambios &ca
 
 std::vector<MuroIdo> MurosQuitados(const Document &documento, const Cambios &cambios) {
     std::vector<MuroIdo> muros;
-    const std::vector<EntityPtr> caras = solas(documento, cambios, &Cambio::before, &Cambio::after);
+    constexpr std::size_t derribo = 120; // of a floor, in one go
+    const std::vector<EntityPtr> caras = solas(documento, cambios, &Cambio::before, &Cambio::after, derribo);
     if (caras.empty() || std::ranges::any_of(cambios, VaAparte)) return muros;
     const Document previo = beforeStep(documento, cambios);
     for (const EntityPtr &cara : caras)
@@ -123,7 +123,7 @@ std::vector<MuroIdo> MurosQuitados(const Document &documento, const Cambios &cam
 
 Muros MurosDibujados(const Document &documento, const Cambios &cambios) {
     Muros muros;
-    const std::vector<EntityPtr> caras = solas(documento, cambios, &Cambio::after, &Cambio::before);
+    const std::vector<EntityPtr> caras = solas(documento, cambios, &Cambio::after, &Cambio::before, 40);
     for (const EntityPtr &cara : caras)
         if (const auto muro = documento.find(cara->id) ? MuroDe(documento, cara->id) : std::nullopt;
             muro && std::ranges::all_of(muro->ids, [&](Id id) { return std::ranges::count(caras, id, &Entity::id); }))
