@@ -214,6 +214,21 @@ std::vector<Id> esquinaEn(const Document &documento, const Muro &muro, Point p) 
     return gira ? otras : std::vector<Id>();
 }
 
+// The faces of a wall that stays, and of what is in line with it behind others outside the window.
+std::vector<Id> fueraEnLinea(const Document &documento, const Muro &muro, const std::function<bool(Point)> &dentro) {
+    std::vector<Id> caras(muro.ids.begin(), muro.ids.end());
+    const auto queda = [&](const Cara &cara) {
+        return !dentro(cara.start) && !dentro(cara.end) &&
+               (EnLinea(muro.caras[0], cara) || EnLinea(muro.caras[1], cara));
+    };
+    RecorrePiezas(documento, muro, Tras::Todo, [&](const Muro &otro) {
+        if (!std::ranges::all_of(otro.caras, queda)) return false;
+        caras.insert(caras.end(), otro.ids.begin(), otro.ids.end());
+        return true;
+    });
+    return caras;
+}
+
 // The faces of curved walls of which the window takes only one, at either end.
 std::vector<Id> curvasPorUnaCara(const Document &documento, std::vector<Id> ids,
                                  const std::function<bool(Point)> &dentro) {
@@ -360,7 +375,7 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
                 }
             else if (const std::vector<Id> esquina = esquinaEn(documento, muro, p);
                      queda == FinalSuelto::SuMuro || !esquina.empty()) {
-                sueltas.insert(sueltas.end(), muro.ids.begin(), muro.ids.end());
+                std::ranges::copy(fueraEnLinea(documento, muro, dentro), std::back_inserter(sueltas));
                 for (const Id otra : esquina)
                     if (const auto fin = otroFinal(documento, otra, p); fin.first) {
                         const Muro suyo = *MuroDe(documento, fin.first);
