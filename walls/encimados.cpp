@@ -8,6 +8,23 @@
 
 using namespace engine;
 
+bool EstaSobre(const Muro &uno, const Muro &otro) {
+    const auto &[a, b] = uno.caras;
+    auto [c, d] = otro.caras;
+    if (!EnLinea(a, c)) std::swap(c, d);
+    if (std::ranges::any_of(std::array{a, b, c, d}, [](const Cara &cara) { return Largo(cara) < cerca; }) ||
+        !EnLinea(a, c) || !EnLinea(b, d))
+        return false;
+    const Shape forma = FormaDe(a), otra = FormaDe(c);
+    const auto dentro = [](const Shape &donde, Point p) {
+        const auto aqui = curves::nearest(donde, p);
+        return aqui->distance < cerca && aqui->along > cerca && aqui->along < curves::length(donde) - cerca;
+    };
+    const std::array puntos{c.start, c.end, curves::middle(otra)};
+    return std::ranges::any_of(puntos, [&](Point p) { return dentro(forma, p); }) ||
+           dentro(otra, curves::middle(forma));
+}
+
 // A curved one takes none in, however thick it is.
 static bool tapaCurvo(const Muro &muro, const Muro &otro) {
     const double roce = 0.001_m;
@@ -47,6 +64,23 @@ bool TapaUnaParte(const Document &documento, Id una, Id otra) {
     return ancho > roce && ancho < menor - roce && comun([&](Point p) { return dot(rumbo, p); }).first > roce;
 }
 
+// New walls in the place of one on another layer, with which they do not become one. Whole plans may lie so.
+static std::size_t enOtraCapa(const Document &documento) {
+    Muros nuevos;
+    for (const auto &[antes, ahora, espacio] : StepObserver::soFar(documento)) // also what they were parted into
+        if (!antes && espacio == documento.space() && EsCaraMuro(*ahora) && documento.find(ahora->id))
+            if (const auto muro = MuroDe(documento, ahora->id); muro && muro->ids[0] == ahora->id)
+                nuevos.push_back(*muro);
+    if (nuevos.size() > 20) return 0;
+    return std::size_t(std::ranges::count_if(nuevos, [&](const Muro &muro) {
+        return std::ranges::any_of(documento.in(CajaDe(muro), Reach::Crossing, CarasLibres), [&](Id id) {
+            const auto otro =
+                documento[id].layer == documento[muro.ids[0]].layer ? std::nullopt : MuroDe(documento, id);
+            return otro && EstaSobre(muro, *otro);
+        });
+    }));
+}
+
 std::size_t MurosEncimados(const Document &documento, const std::vector<StepObserver::Touched> &cambios) {
     if (cambios.size() > 1000) return 0; // whole plans go as they are
     Muros llegados;
@@ -59,10 +93,14 @@ std::size_t MurosEncimados(const Document &documento, const std::vector<StepObse
     const auto llega = [&](Id id) {
         return std::ranges::any_of(llegados, [&](const Muro &muro) { return std::ranges::count(muro.ids, id) > 0; });
     };
-    return std::size_t(std::ranges::count_if(llegados, [&](const Muro &muro) {
-        const Id suya = muro.ids[0];
-        return std::ranges::any_of(documento.in(CajaDe(muro), Reach::Crossing, CarasLibres), [&](Id id) {
-            return documento[id].layer == documento[suya].layer && !llega(id) && TapaUnaParte(documento, suya, id);
-        });
-    }));
+    return std::size_t(std::ranges::count_if(
+               llegados,
+               [&](const Muro &muro) {
+                   const Id suya = muro.ids[0];
+                   return std::ranges::any_of(documento.in(CajaDe(muro), Reach::Crossing, CarasLibres), [&](Id id) {
+                       return documento[id].layer == documento[suya].layer && !llega(id) &&
+                              TapaUnaParte(documento, suya, id);
+                   });
+               })) +
+           enOtraCapa(documento);
 }

@@ -6,6 +6,7 @@
 #include "caras_muro.h"
 #include "cierre.h"
 #include "dobles.h"
+#include "encimados.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "hueco_muro.h"
@@ -23,24 +24,6 @@ using namespace engine;
 namespace {
 
 using Cambio = StepObserver::Touched;
-
-// The same stretch of the same wall.
-bool estaSobre(const Muro &uno, const Muro &otro) {
-    const auto &[a, b] = uno.caras;
-    auto [c, d] = otro.caras;
-    if (!EnLinea(a, c)) std::swap(c, d);
-    if (std::ranges::any_of(std::array{a, b, c, d}, [](const Cara &cara) { return Largo(cara) < cerca; }) ||
-        !EnLinea(a, c) || !EnLinea(b, d))
-        return false;
-    const Shape forma = FormaDe(a), otra = FormaDe(c);
-    const auto dentro = [](const Shape &donde, Point p) {
-        const auto aqui = curves::nearest(donde, p);
-        return aqui->distance < cerca && aqui->along > cerca && aqui->along < curves::length(donde) - cerca;
-    };
-    const std::array puntos{c.start, c.end, curves::middle(otra)};
-    return std::ranges::any_of(puntos, [&](Point p) { return dentro(forma, p); }) ||
-           dentro(otra, curves::middle(forma));
-}
 
 class Llegada {
 public:
@@ -364,7 +347,7 @@ private:
     bool cierraHueco(const Muro &muro, const Muro &junto) const { // beside that one
         return std::ranges::any_of(std::array{0, 1}, [&](int extremo) {
             return std::ranges::any_of(HuecosEn(documento, junto, extremo),
-                                       [&](const HuecoMuro &hueco) { return estaSobre(hueco.sitio, muro); });
+                                       [&](const HuecoMuro &hueco) { return EstaSobre(hueco.sitio, muro); });
         });
     }
     // The walls that came and those that were there, where both are.
@@ -386,7 +369,7 @@ private:
                 const bool mismaCapa = documento[id].layer == documento[muro.ids[0]].layer;
                 if (juntoACierre(muro, *otro) || (!mismaCapa && cierraHueco(*otro, muro)))
                     ajenos.insert(otro->ids[0]);
-                else if (!estaSobre(muro, *otro))
+                else if (!EstaSobre(muro, *otro))
                     cercanos.try_emplace(otro->ids[0], *otro);
                 else if (mismaCapa)
                     cercanos.try_emplace(otro->ids[0], *otro), doble = true;
@@ -481,7 +464,7 @@ private:
     bool doble = false;
     Planta estaban, vienen;
     std::vector<EntityPtr> pilares; // that took their place out of walls
-    double masAncho = 0;           // of what they took
+    double masAncho = 0;            // of what they took
 };
 
 // What closed a step beside a thicker wall that came, where the others have met without it since; or the place that a
