@@ -245,10 +245,28 @@ static std::vector<Recinto> porMedirOtraVez(const engine::Document &documento) {
     return todos;
 }
 
+// Where its name stands in its own plan, in or beside a room of its floor: what another plan of the house shows, such as
+// the one before the reform, has the same names.
+static std::vector<engine::Point> rotulosEnSuPlano(const engine::Document &documento, const Recinto &recinto) {
+    const double muro = 1 / ajustes.metrosPorUnidad(); // no wall is thicker
+    std::vector<engine::Box> planta;
+    for (const Nota &escrita : NotasDe(documento))
+        if (const auto alli = ContornoMedido(documento, escrita.marca());
+            alli && std::ranges::count(dibujados({escrita.marca()}), recinto.IdPlanta, &Recinto::IdPlanta))
+            planta.push_back(engine::curves::box(*alli).grown(muro));
+    std::vector<engine::Point> rotulos = DondeSeEscribe(documento, recinto.TextoCorto);
+    std::erase_if(rotulos, [&](engine::Point p) {
+        const auto sala = ContornoAlrededor(documento, p);
+        const engine::Box suya = sala ? engine::curves::box(Bordes(*sala).front()) : engine::Box{p, p};
+        return std::ranges::none_of(planta, [&](const engine::Box &otra) { return otra.meets(suya); });
+    });
+    return rotulos;
+}
+
 // Its name stands elsewhere now, where it is still to be measured: the nearest one is no room of the same name next
 // door.
 static bool estaEnOtroSitio(const engine::Document &documento, const Recinto &recinto, const Lugar &lugar) {
-    const auto rotulos = DondeSeEscribe(documento, recinto.TextoCorto);
+    const auto rotulos = rotulosEnSuPlano(documento, recinto);
     const double metros = ajustes.metrosPorUnidad();
     const auto esDeOtro = [&](engine::Point rotulo) {
         return std::ranges::any_of(NotasDe(documento), [&](const Nota &escrita) {
