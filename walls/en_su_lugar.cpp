@@ -210,12 +210,20 @@ std::vector<Muros> Relevos(const Document &documento, Muros nuevos, const std::v
             if (enSuLugar(idos[i]) || mismoMuro(idos[i], *suyo)) relevos[i].push_back(nuevo);
         return suyo != idos.end();
     });
+    // Behind walls that ended at both of its sides it went on, too, as the new one does.
+    const auto sigueEn = [&](const Muro &nuevo, const MuroIdo &uno, const MuroIdo &otro) {
+        if (!EnLinea(uno.una, otro.una) && !EnLinea(uno.una, otro.otra)) return false;
+        const EntityPtr suya = documento.find(nuevo.ids[0]);
+        const Line entera = suya ? deFinAFin(documento, *suya) : Line(nuevo.caras[0]);
+        const Point alli = Pie(entera, midpoint(uno.una.start, uno.una.end));
+        return curves::nearest(entera, alli)->distance < cerca;
+    };
     const auto junto = [&](const Muro &nuevo, MuroIdo ido) {
         const auto suyo = aparte(documento, nuevo, ido, lejos);
         if (suyo) return suyo;
         const MuroIdo todo = std::exchange(ido, {ido.cara, ido.una, ido.otra, ido.una}); // the rest of it may stay
         for (const MuroIdo &otro : idos)
-            if (mismoMuro(otro, todo))
+            if (mismoMuro(otro, todo) || sigueEn(nuevo, otro, todo))
                 for (const Point fin : {otro.una.start, otro.una.end})
                     alarga(ido.entera, Pie(ido.una, fin));
         return aparte(documento, nuevo, ido, lejos);
@@ -232,7 +240,7 @@ std::vector<Muros> Relevos(const Document &documento, Muros nuevos, const std::v
                     cual = i, menor = *suyo;
             }
             for (std::size_t i = 0; cual && i < idos.size(); ++i)
-                if (mismoMuro(idos[i], idos[*cual])) relevos[i].push_back(nuevo);
+                if (mismoMuro(idos[i], idos[*cual]) || sigueEn(nuevo, idos[i], idos[*cual])) relevos[i].push_back(nuevo);
             return cual.has_value();
         });
     return relevos;
