@@ -6,6 +6,7 @@
 #include "avisos.h"
 #include "banda.h"
 #include "cambios.h"
+#include "caras_muro.h"
 #include "carpinteria.h"
 #include "consultas.h"
 #include "dialogo_toma.h"
@@ -245,20 +246,23 @@ static std::vector<Recinto> porMedirOtraVez(const engine::Document &documento) {
     return todos;
 }
 
-// Where its name stands in its own plan, in or beside a room of its floor: what another plan of the house shows, such as
-// the one before the reform, has the same names.
-static std::vector<engine::Point> rotulosEnSuPlano(const engine::Document &documento, const Recinto &recinto) {
-    const double muro = 1 / ajustes.metrosPorUnidad(); // no wall is thicker
-    std::vector<engine::Box> planta;
-    for (const Nota &escrita : NotasDe(documento))
-        if (const auto alli = ContornoMedido(documento, escrita.marca());
-            alli && std::ranges::count(dibujados({escrita.marca()}), recinto.IdPlanta, &Recinto::IdPlanta))
-            planta.push_back(engine::curves::box(*alli).grown(muro));
-    std::vector<engine::Point> rotulos = DondeSeEscribe(documento, recinto.TextoCorto);
+// Where that name stands in the plan of this place. No walls lead to another one, such as that of the house before its
+// reform, which has the same names.
+static std::vector<engine::Point> rotulosDelPlano(const engine::Document &documento, const QString &nombre,
+                                                  const engine::Polyline &lugar) {
+    std::vector<engine::Point> rotulos = DondeSeEscribe(documento, nombre);
+    if (std::ranges::all_of(rotulos, [&](engine::Point p) { return engine::curves::inside(lugar, p); })) return rotulos;
+    const double cerca = 1 / ajustes.metrosPorUnidad();
+    std::vector<engine::Box> plano{engine::curves::box(lugar).grown(cerca)};
+    std::unordered_set<engine::Id> muros;
+    for (std::size_t i = 0; i < plano.size(); ++i)
+        for (const engine::Id id : documento.in(plano[i], engine::Reach::Crossing, CarasTodas, 0, documento.model()))
+            if (muros.insert(id).second) plano.push_back(documento.box(documento[id]).grown(cerca));
+    if (muros.empty()) return rotulos; // it is all lines
     std::erase_if(rotulos, [&](engine::Point p) {
         const auto sala = ContornoAlrededor(documento, p);
         const engine::Box suya = sala ? engine::curves::box(Bordes(*sala).front()) : engine::Box{p, p};
-        return std::ranges::none_of(planta, [&](const engine::Box &otra) { return otra.meets(suya); });
+        return std::ranges::none_of(plano, [&](const engine::Box &muro) { return muro.meets(suya); });
     });
     return rotulos;
 }
@@ -266,7 +270,8 @@ static std::vector<engine::Point> rotulosEnSuPlano(const engine::Document &docum
 // Its name stands elsewhere now, where it is still to be measured: the nearest one is no room of the same name next
 // door.
 static bool estaEnOtroSitio(const engine::Document &documento, const Recinto &recinto, const Lugar &lugar) {
-    const auto rotulos = rotulosEnSuPlano(documento, recinto);
+    const engine::Polyline &borde = lugar.bordes.front();
+    const auto rotulos = rotulosDelPlano(documento, recinto.TextoCorto, borde);
     const double metros = ajustes.metrosPorUnidad();
     const auto esDeOtro = [&](engine::Point rotulo) {
         return std::ranges::any_of(NotasDe(documento), [&](const Nota &escrita) {
@@ -278,7 +283,6 @@ static bool estaEnOtroSitio(const engine::Document &documento, const Recinto &re
                    std::ranges::any_of(dibujados({escrita.marca()}), seLlama);
         });
     };
-    const engine::Polyline &borde = lugar.bordes.front();
     const auto cercano = std::ranges::min_element(
         rotulos, {}, [&](engine::Point p) { return engine::curves::nearest(borde, p)->distance; });
     return std::ranges::none_of(rotulos, [&](engine::Point p) { return engine::curves::inside(borde, p); }) &&
@@ -304,9 +308,9 @@ static std::vector<Recinto> copiasUnidas(Modulo &modulo, const engine::Document 
         leeRecintos(Consulta(modulo.base, Lado::Proyecto, sql::CopiasEnPlanta, antes->IdPlanta));
     std::erase_if(copias, [&](const Recinto &copia) {
         const double suya = Lee<Recinto>(modulo.base, Lado::Proyecto, copia.IdRecinto)->Superficie.value_or(0);
-        const auto rotulos = DondeSeEscribe(documento, copia.TextoCorto);
-        return copia.IdRecinto == sala.IdRecinto || suya <= 0 || crece < 0.98 * suya || rotulos.empty() ||
-               std::ranges::any_of(rotulos, porMedir);
+        return copia.IdRecinto == sala.IdRecinto || suya <= 0 || crece < 0.98 * suya ||
+               DondeSeEscribe(documento, copia.TextoCorto).empty() ||
+               std::ranges::any_of(rotulosDelPlano(documento, copia.TextoCorto, aqui), porMedir);
     });
     return copias;
 }
