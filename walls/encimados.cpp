@@ -93,14 +93,11 @@ std::size_t MurosEncimados(const Document &documento, const std::vector<StepObse
     const auto llega = [&](Id id) {
         return std::ranges::any_of(llegados, [&](const Muro &muro) { return std::ranges::count(muro.ids, id) > 0; });
     };
-    return std::size_t(std::ranges::count_if(
-               llegados,
-               [&](const Muro &muro) {
-                   const Id suya = muro.ids[0];
-                   return std::ranges::any_of(documento.in(CajaDe(muro), Reach::Crossing, CarasLibres), [&](Id id) {
-                       return documento[id].layer == documento[suya].layer && !llega(id) &&
-                              TapaUnaParte(documento, suya, id);
-                   });
-               })) +
-           enOtraCapa(documento);
+    const auto encimados = std::ranges::count_if(llegados, [&](const Muro &muro) {
+        const Id suya = muro.ids[0];
+        return std::ranges::any_of(documento.in(CajaDe(muro), Reach::Crossing, CarasLibres), [&](Id id) {
+            return documento[id].layer == documento[suya].layer && !llega(id) && TapaUnaParte(documento, suya, id);
+        });
+    });
+    return std::size_t(encimados) + enOtraCapa(documento);
 }
