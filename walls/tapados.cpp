@@ -69,21 +69,6 @@ std::optional<std::array<bool, 2>> asoma(const Muro &nuevo, const Muro &muro) {
     return fuera;
 }
 
-// Whether other walls end on both sides of what lies between two in one line: there all of them cross.
-bool cruzanEntre(const Document &documento, const Muro &uno, int extremo, const Muro &otro) {
-    const std::array esquinas = FinalDe(uno, extremo);
-    const int suyo = distance(fin(otro, 0), fin(uno, extremo)) > distance(fin(otro, 1), fin(uno, extremo));
-    std::array enfrente = FinalDe(otro, suyo);
-    if (distance(esquinas[0], enfrente[0]) > distance(esquinas[0], enfrente[1])) std::swap(enfrente[0], enfrente[1]);
-    const auto acabaUno = [&](Point p, Point q) {
-        return std::ranges::any_of(documento.at(p, cerca, CarasLibres), [&](Id id) {
-            const auto muro = MuroDe(documento, id);
-            return muro && AcabaEn(*muro, {p, q});
-        });
-    };
-    return acabaUno(esquinas[0], enfrente[0]) && acabaUno(esquinas[1], enfrente[1]);
-}
-
 // What lies hardly beyond its ends lies on them: a point that was typed is seldom quite on the axis of a slanted wall.
 Point alAlcance(const Muro &muro, Point p, double margen) {
     const Franja franja(muro, 1);
@@ -250,12 +235,10 @@ Muros GruesosDe(const Document &documento, const Muro &fino, bool iguales) {
             gruesos.push_back(*otro);
     }
     std::ranges::sort(gruesos, {}, [&](const Muro &otro) { return juntoA(fino, otro).desde; });
-    for (std::size_t i = 1; i < gruesos.size(); ++i) { // one that is crossed goes on there, as it does at an opening
-        const int delante = dot(Direccion(gruesos[i - 1]), Direccion(fino)) > 0;
-        gruesos[i - 1].cerrado[delante] |= cruzanEntre(documento, gruesos[i - 1], delante, gruesos[i]);
-    }
     for (Muro &otro : gruesos) { // an opening stays as wide, also where the wall beyond it has gone
         const Muro suyo = otro;
+        const std::array fines{fin(suyo, 0), fin(suyo, 1)};
+        otro = ConEsquinas(suyo, MurosJunto(documento, fines)); // what goes on in the wall where it ends is none
         for (const int extremo : {0, 1})
             for (const HuecoMuro &hueco : HuecosEn(documento, suyo, extremo))
                 for (Cara &cara : otro.caras)
