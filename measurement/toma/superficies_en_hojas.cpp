@@ -12,6 +12,7 @@
 #include "texto_superficie.h"
 #include "tramas/contorno_elegido.h"
 
+#include <functional>
 #include <map>
 #include <memory>
 
@@ -36,10 +37,13 @@ QString nombreDe(const Document &modelo, const std::optional<Contorno> &recinto)
     return recinto ? medicion::NombreEscrito(modelo, Bordes(*recinto).front()) : QString();
 }
 
-// Its room is where it was measured, unless the name has gone from there by which it went before.
-void sigueAlNombre(Fila &fila, const Document &modelo, const Entity &texto) {
+// Its room is where it was measured, unless the name has gone from there by which it went before. What the window does
+// not show, such as the plan of before the reform, has names of its own.
+void sigueAlNombre(Fila &fila, const Document &modelo, const Entity &texto,
+                   const std::function<bool(Point)> &enVentana) {
     if (fila.nombre.isEmpty()) return;
-    const std::vector<Point> rotulos = medicion::DondeSeEscribe(modelo, fila.nombre);
+    std::vector<Point> rotulos = medicion::DondeSeEscribe(modelo, fila.nombre);
+    std::erase_if(rotulos, [&](Point p) { return !enVentana(p); });
     if (std::ranges::any_of(rotulos, [&](Point p) { return Contiene(fila.ahora, p); })) return;
     if (rotulos.empty() && !fila.esperaba && (DiceArea(texto, fila.ahora) || nombreDe(modelo, fila.ahora).isEmpty()))
         return; // it has another one, or none
@@ -102,9 +106,12 @@ std::vector<Fila> leeFilas(const Document &documento, const Layout &hoja, const 
             fila.cambia = !dice;
             if (!dice) fila.ahora = decia->que(modelo, fila.donde);
         }
-        sigueAlNombre(fila, modelo, texto);
+        const auto enVentana = [&](Point p) {
+            return viewportAt(documento, hoja.space, viewportTransform(*vista)(p)) == vista;
+        };
+        sigueAlNombre(fila, modelo, texto, enVentana);
         fila.enPapel = viewportTransform(*vista)(fila.donde);
-        if (viewportAt(documento, hoja.space, fila.enPapel) != vista) fila.ahora.reset();
+        if (!enVentana(fila.donde)) fila.ahora.reset();
         filas.push_back(std::move(fila));
     }
     return filas;
