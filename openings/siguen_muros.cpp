@@ -8,6 +8,7 @@
 #include "grupos_capas.h"
 #include "muros_movidos.h"
 
+#include <map>
 #include <set>
 
 using namespace engine;
@@ -45,7 +46,7 @@ private:
 };
 
 // A wall that was whole for a while, without its window, may be cut in two again with the names of its pieces changed:
-// they have not gone anywhere.
+// they have not gone anywhere, unless one of its faces has.
 std::vector<StepObserver::Touched> sinTrueques(std::vector<StepObserver::Touched> cambios) {
     const auto igual = [](const EntityPtr &una, const EntityPtr &otra) {
         return EsCaraMuro(*una) && EsCaraMuro(*otra) && una->layer == otra->layer && una->as<Line>() &&
@@ -56,15 +57,22 @@ std::vector<StepObserver::Touched> sinTrueques(std::vector<StepObserver::Touched
     for (StepObserver::Touched &uno : cambios)
         if (!uno.before != !uno.after) (uno.before ? idas : nuevas).push_back(&uno);
     if (nuevas.empty() || idas.empty()) return cambios;
+    struct Trueque {
+        Id pareja;
+        std::array<StepObserver::Touched *, 3> suyos;
+    };
+    std::map<Id, Trueque> trueques;
     for (StepObserver::Touched &uno : cambios) {
         if (!uno.before || !uno.after) continue;
-        const auto nueva = std::ranges::find_if(
-            nuevas, [&](const auto *otra) { return otra->after && igual(otra->after, uno.before); });
-        const auto ida = std::ranges::find_if(
-            idas, [&](const auto *otra) { return otra->before && igual(otra->before, uno.after); });
+        const auto nueva = std::ranges::find_if(nuevas, [&](auto *otra) { return igual(otra->after, uno.before); });
+        const auto ida = std::ranges::find_if(idas, [&](auto *otra) { return igual(otra->before, uno.after); });
         if (nueva != nuevas.end() && ida != idas.end())
-            uno.before = uno.after = (*nueva)->after = (*ida)->before = nullptr;
+            trueques[uno.after->id] = {ParejaDe(*uno.after), {&uno, *nueva, *ida}};
     }
+    for (const auto &[id, trueque] : trueques)
+        if (trueques.contains(trueque.pareja))
+            for (StepObserver::Touched *uno : trueque.suyos)
+                uno->before = uno->after = nullptr;
     std::erase_if(cambios, [](const auto &uno) { return !uno.before && !uno.after; });
     return cambios;
 }
