@@ -9,6 +9,7 @@
 #include "dialogo.h"
 #include "dialogo_toma.h"
 #include "geometry/curves.h"
+#include "por_capa.h"
 #include "recinto_medido.h"
 #include "registro.h"
 #include "textos_medicion.h"
@@ -141,8 +142,7 @@ QString suNombre(const Document &documento, const Recinto &aqui, const Lugar &lu
 }
 
 void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
-    const Referencias referencias(modulo.base, dibujo.documento());
-    RecintoMedido medido = LeeRecinto(dibujo.documento(), contorno, referencias);
+    RecintoMedido medido = LeeRecinto(dibujo.documento(), contorno, {modulo.base, dibujo.documento()});
     dibujo.MotorDibujo->setTransient("MRECINTO", Rayado(contorno, static_cast<Color>(ajustes.ColorZonaBorrado)));
     const Lugar lugar{Lugar::Recinto, Bordes(contorno)};
     const std::vector<Medido> medidos = MedidoEn(dibujo.documento(), lugar);
@@ -173,6 +173,14 @@ void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
     const auto destino = ademas ? std::optional(Destino{actual})
                                 : PideDestino(modulo, dibujo.documento(), opciones.nuevo, opciones.nombre, aqui);
     if (!destino) return;
+    std::vector<Id> contados;
+    if (opciones.objetos) contados = medido.muebles;
+    if (opciones.carpinterias && opciones.cuenta) std::ranges::copy(medido.aberturas, std::back_inserter(contados));
+    const Anteriores suyas(modulo.base, destino->anterior, QChar(lugar.clase));
+    if (!PreguntaPorCapa(modulo.base, ReferenciasPorCapa(modulo.base, dibujo.documento(), contados, suyas, true)))
+        return;
+    const Referencias referencias(modulo.base, dibujo.documento()); // with those that he has just given
+    medido = LeeRecinto(dibujo.documento(), contorno, referencias);
     const auto anade = [&] {
         if (auto sala = Lee<Recinto>(modulo.base, Lado::Proyecto, destino->anterior.IdRecinto)) {
             if (MedidoComo(modulo.base, destino->anterior, QChar(lugar.clase)).size() == 1) // in its first place

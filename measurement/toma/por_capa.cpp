@@ -11,17 +11,35 @@
 #include "recinto_medido.h"
 #include "traduccion.h"
 
+#include <set>
+
 using namespace engine;
 
 namespace medicion {
 
 namespace {
 
+// The layers of what is called so in a room: its note has none.
+QStringList capasEn(const Document &documento, const Polyline &contorno, const QString &texto) {
+    const Huecos huecos = HuecosDeRecinto(documento, contorno);
+    QStringList capas;
+    for (const auto *suyos : {&huecos.aberturas, &huecos.objetos})
+        for (const Id id : *suyos) {
+            const auto *bloque = documento[id].as<Insert>();
+            if (!bloque) continue;
+            const QString nombre = documento.blocks()[bloque->block].name;
+            if (nombre == texto || DescripcionCarpinteria(ClaveCarpinteria(documento, *bloque)) == texto)
+                capas += documento.layers()[documento[id].layer].name;
+        }
+    return capas;
+}
+
 // The layers where what has a quality was measured, as far as this drawing knows.
-std::map<qint64, QStringList> capasDe(Base &base, const Document &documento) {
+std::map<qint64, QStringList> capasDe(Base &base, const Document &documento, bool paraRecinto) {
     std::map<qint64, std::int32_t> salas, recintos;                // numbers of rooms, and rooms of faces
     std::map<std::pair<QString, std::int32_t>, QStringList> notas; // of what that tool measured there
     std::map<qint64, QStringList> capas;
+    std::set<qint64> deRecintos;
     for (const Nota &escrita : NotasDe(documento))
         notas[{escrita.sennas.left(1), escrita.marca()}] = escrita.capas();
     const auto anade = [&](const auto &fila, std::int32_t sala) {
@@ -32,15 +50,26 @@ std::map<qint64, QStringList> capasDe(Base &base, const Document &documento) {
         salas[sala.IdRecinto] = std::int32_t(sala.Marca.value_or(0));
     for (const Paramento &cara : LeeTodo<Paramento>(base, Lado::Proyecto))
         anade(cara, recintos[cara.IdParamento] = salas[cara.IdRecinto.value_or(0)]);
-    for (const Objeto &objeto : LeeTodo<Objeto>(base, Lado::Proyecto))
-        anade(objeto, objeto.IdParamento ? recintos[*objeto.IdParamento] : salas[objeto.IdRecinto.value_or(0)]);
+    for (const Objeto &objeto : LeeTodo<Objeto>(base, Lado::Proyecto)) {
+        const std::int32_t sala =
+            objeto.IdParamento ? recintos[*objeto.IdParamento] : salas[objeto.IdRecinto.value_or(0)];
+        anade(objeto, sala);
+        if (!objeto.Medido.startsWith(QChar(Lugar::Recinto)) || objeto.Unidades < 0) continue; // those cost nothing
+        if (paraRecinto) // all rooms share it, whatever the layers of their floors
+            deRecintos.insert(objeto.IdCalidad.value_or(0));
+        else if (const auto contorno = ContornoMedido(documento, MarcaAparte(objeto.Medido).value_or(sala)))
+            capas[objeto.IdCalidad.value_or(0)] += capasEn(documento, *contorno, objeto.Texto);
+    }
+    for (const qint64 calidad : deRecintos)
+        capas.erase(calidad);
     return capas;
 }
 
 class PorCapa {
 public:
-    PorCapa(Base &suya, const Document &dibujo, const Anteriores &anteriores)
-        : base(suya), documento(dibujo), antes(anteriores), referencias(suya, dibujo), capas(capasDe(suya, dibujo)) {}
+    PorCapa(Base &suya, const Document &dibujo, const Anteriores &anteriores, bool paraRecinto = false)
+        : base(suya), documento(dibujo), antes(anteriores), referencias(suya, dibujo),
+          capas(capasDe(suya, dibujo, paraRecinto)) {}
     void muro(const ParteMuro &parte) {
         const Entity &cara = documento[parte.caras[0]];
         const int milimetros = MilimetrosGrueso(parte.grueso);
@@ -53,8 +82,10 @@ public:
         if (!uno.as<Insert>()) return;
         const Pieza pieza = LeeAbertura(documento, uno, referencias);
         const QString &comun = pieza.referencia;
-        if (std::ranges::count(antes.objetos, pieza.nombre, &Objeto::NombreBloque) ||
-            (!comun.isEmpty() && !referencias.esGeneral(uno, comun)))
+        const auto yaContada = [&](const Objeto &una) { // else it takes what others like it have got since
+            return una.NombreBloque == pieza.nombre && una.Unidades > 0 && !una.Calidad.isEmpty();
+        };
+        if (std::ranges::any_of(antes.objetos, yaContada) || (!comun.isEmpty() && !referencias.esGeneral(uno, comun)))
             return;
         const auto suya = Lee<Calidad>(base, Lado::Proyecto,
                                        comun.isEmpty() ? CalidadBloque(base, pieza.nombre).IdCalidad.value_or(0)
@@ -109,8 +140,8 @@ std::vector<Asignacion> ReferenciasPorCapa(Base &base, const Document &documento
 }
 
 std::vector<Asignacion> ReferenciasPorCapa(Base &base, const Document &documento, std::span<const Id> bloques,
-                                           const Anteriores &antes) {
-    PorCapa suyas(base, documento, antes);
+                                           const Anteriores &antes, bool paraRecinto) {
+    PorCapa suyas(base, documento, antes, paraRecinto);
     for (const Id id : bloques)
         suyas.bloque(documento[id]);
     return suyas.aparte;

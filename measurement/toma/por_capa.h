@@ -12,7 +12,8 @@ namespace medicion {
 std::vector<Asignacion> ReferenciasPorCapa(Base &base, const engine::Document &documento, const PartesMuros &muros,
                                            bool conCarpinterias, const Anteriores &antes);
 std::vector<Asignacion> ReferenciasPorCapa(Base &base, const engine::Document &documento,
-                                           std::span<const engine::Id> bloques, const Anteriores &antes);
+                                           std::span<const engine::Id> bloques, const Anteriores &antes,
+                                           bool paraRecinto = false);
 // Whether what is torn down costs as much as what is built, only the user knows. False: he cancels.
 bool PreguntaPorCapa(Base &base, const std::vector<Asignacion> &aparte);
 

@@ -122,6 +122,7 @@ RecintoMedido LeeRecinto(const Document &documento, const Contorno &contorno, co
         const Huecos huecos = HuecosDeRecinto(documento, borde);
         const Polyline suyo = std::get<Polyline>(curves::transformed(borde, Transform::scale({}, metros, metros)));
         for (const Id id : huecos.aberturas) {
+            medido.aberturas.push_back(id);
             medido.carpinterias.push_back(LeeAbertura(documento, documento[id], referencias));
             medido.carpinterias.back().lado = LadoDe(suyo, documento.box(documento[id]).centre() * metros);
             if (std::ranges::count(huecos.pasantes, id)) medido.carpinterias.back().caras = 2;
@@ -136,7 +137,8 @@ RecintoMedido LeeRecinto(const Document &documento, const Contorno &contorno, co
         perimetro += curves::length(medido.bordes.back());
     }
     medido.perimetro = Redondeados(perimetro);
-    for (const Id id : SinMarcas(documento, objetos))
+    medido.muebles = SinMarcas(documento, objetos);
+    for (const Id id : medido.muebles)
         medido.objetos.push_back(
             {documento.blocks()[documento[id].as<Insert>()->block].name, referencias(documento[id])});
     return medido;

@@ -24,6 +24,8 @@ struct RecintoMedido {                      // in metres, whatever the drawing's
     double area = 0, perimetro = 0;         // two decimals
     std::vector<Pieza> carpinterias{};      // in its walls
     std::vector<Pieza> objetos{};           // inside
+    std::vector<engine::Id> aberturas{};    // those openings in the drawing
+    std::vector<engine::Id> muebles{};      // and those objects
 };
 // Without what lies on its like: the mark of an earlier measurement.
 std::vector<engine::Id> SinMarcas(const engine::Document &documento, std::span<const engine::Id> ids);
