@@ -373,17 +373,18 @@ private:
         return tramo.lleva(p, dentro(ExtremoDe(tramo.antes[tramo.firme], 0)) != conVentana);
     }
 
-    // Whether a wall that goes aside whole still ends on that face, which stays: it may be a slanted one.
+    // Whether a wall that goes whole still ends on that face, which stays: it may be a slanted one.
     bool vaALoLargo(const Esquina &esquina, const Cara &fija) const {
-        const Point paso = esquina.ahora - esquina.antes;
         return std::ranges::any_of(esquina.lineas, [&](const Linea &linea) {
-            const TramoEstirado &tramo = tramos[linea.tramo];
-            const Cara &suya = tramo.antes[linea.lado], &nueva = tramo.ahora[linea.lado];
-            const Point rumbo = RumboEn(suya, esquina.antes);
+            const Cara &suya = tramos[linea.tramo].antes[linea.lado], &nueva = tramos[linea.tramo].ahora[linea.lado];
             const auto corte = CorteCaras(nueva, fija, esquina.ahora);
-            return dentro(suya.start) && dentro(suya.end) &&
-                   std::abs(dot(rumbo, paso)) < std::abs(cross(rumbo, paso)) && corte &&
-                   curves::nearest(FormaDe(fija), *corte)->distance < cerca;
+            const auto llega = [&](const Cara &c) { return curves::nearest(FormaDe(c), *corte)->distance < cerca; };
+            const auto sigue = [&](Id id) { // behind others that end there
+                const EntityPtr otra = documento.find(id);
+                return otra && EnLinea(fija, *CaraDe(otra->shape)) && llega(*CaraDe(otra->shape));
+            };
+            return dentro(suya.start) && dentro(suya.end) && corte &&
+                   (llega(fija) || std::ranges::any_of(quietas, sigue));
         });
     }
 
@@ -397,7 +398,8 @@ private:
             if (tramos[tope.tramo].gira) todas.push_back(tramos[tope.tramo].ahora[tope.lado]);
         for (const Id id : documento.at(esquina.antes, cerca, CarasTodas))
             if (const Cara fija = *CaraDe(documento[id].shape);
-                (documento.layers()[documento[id].layer].locked || !ExtremoEnPunto(esquina.antes, documento[id])) &&
+                (documento.layers()[documento[id].layer].locked || quietas.contains(id) ||
+                 !ExtremoEnPunto(esquina.antes, documento[id])) &&
                 (!lineas.contains(id) || !tramos[lineas.at(id).tramo].gira) && // it is elsewhere now
                 (EstaEn(fija, esquina.ahora) || vaALoLargo(esquina, fija)))
                 todas.push_back(fija);
