@@ -386,7 +386,8 @@ void Apertura::abre(Point lugar, bool fijo) {
     if (juntas.empty()) {
         if (roza(lugar) || suelto || !MismoPunto(lugar, donde)) return;
         for (const Cara &cara : nuevas) // what the user drew passes by a corner: the other face ends at its wall
-            if (const Point fin = ExtremoDe(cara, extremo.cual); !MismoPunto(fin, lugar) && hayMuro(fin))
+            if (const Point fin = ExtremoDe(cara, extremo.cual);
+                !MismoPunto(fin, lugar) && hayMuro(fin) && contorno.acabanEn(fin).empty())
                 return abre(fin, fijo);
         return;
     }
