@@ -92,6 +92,24 @@ std::vector<Extremo> acabanEn(const Muros &muros, std::span<const std::size_t> o
     return hallados;
 }
 
+// Whether a wall goes on where a new one ends: from the other wall of the corner that one below it makes there.
+bool sigueTras(const Muro &nuevo, const Muro &tapado, const Muro &muro, int cual) {
+    if (muro.borrado || muro.cerrado[cual] || muro.caras[0].radio || !Entero(muro)) return false;
+    for (const int k : {0, 1}) {
+        const Franja franja(nuevo, k);
+        const auto alFinal = [&](Point p) { return std::abs(franja.hondo(p)) < cerca; };
+        const auto suyos = [&](const Muro &otro, int extremo) {
+            return alFinal(fin(otro, extremo, 0)) + alFinal(fin(otro, extremo, 1));
+        };
+        const double una = franja.lado(fin(muro, cual, 0)), otra = franja.lado(fin(muro, cual, 1));
+        if ((suyos(tapado, 0) == 1 || suyos(tapado, 1) == 1) && suyos(muro, cual) == 2 &&
+            franja.hondo(fin(muro, 1 - cual)) > cerca && std::max(una, otra) > cerca &&
+            std::min(una, otra) < franja.ancho - cerca)
+            return true;
+    }
+    return false;
+}
+
 // Changes the walls around an end: of all that lie along a thick one, it can reach few.
 template <class Cambio>
 Muros enSuSitio(Muros muros, Extremo extremo, Cambio cambia) {
@@ -287,7 +305,7 @@ Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extre
             });
         });
     };
-    const std::vector<Extremo> acaban = acabanEn(antes, tapados);
+    std::vector<Extremo> acaban = acabanEn(antes, tapados);
     const auto pasa = [&](const Extremo &fin) { // what one of them met there goes on behind it, and is whole again
         const auto &[a, b] = antes[fin.muro].caras;
         return !(alLado(ExtremoDe(a, fin.cual)) && alLado(ExtremoDe(b, fin.cual))) &&
@@ -309,6 +327,17 @@ Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extre
         muros[otro].borrado = true;
         if (!escalon) esperan.push_back(otro);
     }
+    for (std::size_t otro = 0; otro < antes.size(); ++otro) // it would make a corner of its own meanwhile
+        for (const int cual : {0, 1}) {
+            if (otro == nuevo || muros[otro].borrado || std::ranges::none_of(tapados, [&](std::size_t tapado) {
+                    return sigueTras(entero, antes[tapado], antes[otro], cual);
+                }))
+                continue;
+            muros[otro].borrado = true;
+            muros = sueltaAlli(std::move(muros), {otro, cual});
+            esperan.push_back(otro);
+            if (!std::ranges::count(acaban, Extremo{otro, cual})) acaban.push_back({otro, cual});
+        }
     for (const std::size_t cual : tapados) {
         const auto fuera = *asoma(entero, antes[cual]);
         for (const int k : {0, 1})
