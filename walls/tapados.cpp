@@ -289,8 +289,6 @@ Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extre
     const Muros antes = muros;
     const Muro &entero = antes[nuevo];
     muros[nuevo].borrado = true;
-    for (const std::size_t cual : tapados)
-        muros[cual].borrado = true;
     // Steps in between go too. What ended at them from the side waits: two opposite ones would become one.
     const Muro largo = ConEsquinas(entero, antes);
     const Franja franja(largo, 1);
@@ -316,6 +314,18 @@ Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extre
                });
     };
     std::vector<std::size_t> esperan;
+    for (std::size_t otro = 0; otro < antes.size(); ++otro) // it would make a corner of its own meanwhile
+        for (const int cual : {0, 1}) {
+            const auto sigue = [&](std::size_t tapado) { return sigueTras(entero, antes[tapado], antes[otro], cual); };
+            if (otro == nuevo || muros[otro].borrado || std::ranges::none_of(tapados, sigue)) continue;
+            muros[otro].borrado = true;
+            muros = sueltaAlli(std::move(muros), {otro, cual});
+            esperan.push_back(otro);
+            std::erase(acaban, Extremo{otro, cual});
+            acaban.push_back({otro, cual}); // last: it comes to the corner that the others make
+        }
+    for (const std::size_t cual : tapados)
+        muros[cual].borrado = true;
     for (const Extremo &suyo : acaban) {
         const auto [otro, cual] = suyo;
         const auto &[a, b] = antes[otro].caras;
@@ -327,17 +337,6 @@ Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extre
         muros[otro].borrado = true;
         if (!escalon) esperan.push_back(otro);
     }
-    for (std::size_t otro = 0; otro < antes.size(); ++otro) // it would make a corner of its own meanwhile
-        for (const int cual : {0, 1}) {
-            if (otro == nuevo || muros[otro].borrado || std::ranges::none_of(tapados, [&](std::size_t tapado) {
-                    return sigueTras(entero, antes[tapado], antes[otro], cual);
-                }))
-                continue;
-            muros[otro].borrado = true;
-            muros = sueltaAlli(std::move(muros), {otro, cual});
-            esperan.push_back(otro);
-            if (!std::ranges::count(acaban, Extremo{otro, cual})) acaban.push_back({otro, cual});
-        }
     for (const std::size_t cual : tapados) {
         const auto fuera = *asoma(entero, antes[cual]);
         for (const int k : {0, 1})
@@ -350,12 +349,16 @@ Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extre
     for (const int k : {0, 1})
         muros = Une(std::move(muros), {nuevo, k}, extremos[k], fijos[k]);
     const Muro unido = muros[nuevo];
+    const auto espera = [&](const Extremo &otro) { return std::ranges::count(esperan, otro.muro) > 0; };
     for (const Extremo &otro : acaban) {
-        const bool espera = std::ranges::count(esperan, otro.muro) > 0;
-        if (espera) muros[otro.muro] = antes[otro.muro];
+        if (espera(otro)) muros[otro.muro] = antes[otro.muro];
         if (otro.muro == nuevo || muros[otro.muro].borrado || !Entero(muros[otro.muro])) continue;
-        const Muro &aqui = espera ? largo : entero;
-        const Point punto = alAlcance(aqui, fin(muros[otro.muro], otro.cual), GruesoDe(muros[otro.muro]) / 2);
+        const Muro &aqui = espera(otro) ? largo : entero;
+        const Point una = fin(muros[otro.muro], otro.cual, 0), otra = fin(muros[otro.muro], otro.cual, 1);
+        const bool laUna = ContieneMuro(aqui, una), laOtra = ContieneMuro(aqui, otra);
+        const Point punto = espera(otro) && laUna != laOtra
+                                ? (laUna ? una : otra)
+                                : alAlcance(aqui, midpoint(una, otra), GruesoDe(muros[otro.muro]) / 2);
         if (ContieneMuro(aqui, punto)) muros = uneAlli(std::move(muros), otro, punto);
     }
     for (const std::size_t cual : tapados)
