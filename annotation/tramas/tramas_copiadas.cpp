@@ -17,30 +17,26 @@ static bool parecidas(const Entity &una, const Entity &otra) {
            esta.name == aquella.name;
 }
 
+// Whether something stands along more than half of its edge: of each side the middle tells.
+static bool tieneLados(const Pieza &suelo, const std::function<bool(Point)> &hayAlgo) {
+    double junto = 0;
+    for (const Shape &lado : curves::pieces(Polyline{suelo.lazo.vertices, true}))
+        if (hayAlgo(curves::middle(lado))) junto += curves::length(lado);
+    return junto > 0.5 * curves::length(suelo.borde);
+}
+
 // The room that it fills there but for what is a little otherwise, such as a pillar in its corner.
 static std::optional<Contorno> casiSuya(const Document &documento, const Pieza &suelo) {
     const auto sala = suelo.lazo.cutOut ? std::nullopt : SalaAlrededor(documento, EnMedio({suelo.lazo}));
     if (!sala || AreaComun(*sala, suelo.lazo) < 0.9 * std::max(AreaDe(*sala), curves::area(suelo.borde))) return {};
     const Pieza borde(sala->lazos.front());
-    double junto = 0;
-    const std::vector<Vertex> &esquinas = suelo.lazo.vertices;
-    for (std::size_t i = 0; i < esquinas.size(); ++i) {
-        const Polyline lado{{esquinas[i], esquinas[(i + 1) % esquinas.size()]}};
-        if (borde.pasaPor(curves::middle(lado))) junto += curves::length(lado);
-    }
-    return junto > 0.5 * curves::length(suelo.borde) ? sala : std::nullopt;
+    return tieneLados(suelo, [&](Point medio) { return borde.pasaPor(medio); }) ? sala : std::nullopt;
 }
 
 // Not all walls of its room have come along: it waits for one that closes that.
 static bool quedaAbierta(const Document &documento, const Pieza &suelo) {
     if (suelo.lazo.cutOut || SalaAlrededor(documento, EnMedio({suelo.lazo}))) return false;
-    double junto = 0;
-    const std::vector<Vertex> &esquinas = suelo.lazo.vertices;
-    for (std::size_t i = 0; i < esquinas.size(); ++i) {
-        const Polyline lado{{esquinas[i], esquinas[(i + 1) % esquinas.size()]}};
-        if (!documento.at(curves::middle(lado), Roce(), CarasTodas).empty()) junto += curves::length(lado);
-    }
-    return junto > 0.5 * curves::length(suelo.borde);
+    return tieneLados(suelo, [&](Point medio) { return !documento.at(medio, Roce(), CarasTodas).empty(); });
 }
 
 static void llenaSalas(Document &documento, Id trama) {

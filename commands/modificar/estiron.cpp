@@ -414,10 +414,10 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
     std::erase_if(suyas, [&](Id id) { return firmes.contains(id); });
     quietas.insert(quietas.end(), sueltas.begin(), sueltas.end());
     const std::vector<EntityPtr> caras = carasRectas(documento, suyas);
-    const Document enteros(documento); // without the openings
+    const auto enteros = curvas.empty() ? nullptr : std::make_unique<const Document>(documento); // without the openings
     EstiraMuros(documento, vaCon, base, por, partidas, suyas, quietas,
                 [&] { editing::stretch(documento, suyas, ventana, por, derecha); });
-    cierraCurvas(documento, enteros, curvas, partidas);
+    if (enteros) cierraCurvas(documento, *enteros, curvas, partidas);
     if (TapaLoQueSigue(documento, caras, {.kinds = {Kind::Line}, .tags = {etiqueta::Muro, etiqueta::Mocheta}}))
         return {};
     for (const auto &[id, extremo, queda] : finales)

@@ -36,6 +36,10 @@ const std::vector<Nota> &NotasDe(const Document &documento) {
     return notas;
 }
 
+bool Nota::esRecintoEn(Point p) const {
+    return es(Lugar::Recinto) && !lazos.empty() && curves::inside(Polyline{lazos.front().vertices, true}, p);
+}
+
 std::vector<Loop> SinLoSuelto(std::vector<Loop> lazos, bool deRecinto) {
     if (!deRecinto || lazos.size() < 2) return lazos;
     const Polyline borde{lazos.front().vertices, true};
@@ -477,10 +481,8 @@ bool QuedaAlgo(const Document &documento, const Nota &escrita, const std::functi
     const Box caja = curves::box(borde);
     const auto queda = [&](Point p) {
         const auto recinto = ContornoAlrededor(documento, p * (1 / metros));
-        if (!recinto || std::ranges::none_of(NotasDe(documento), [&](const Nota &otra) {
-                return otra.es(Lugar::Recinto) && !otra.lazos.empty() &&
-                       curves::inside(Polyline{otra.lazos.front().vertices, true}, p) && cuenta(otra);
-            }))
+        if (!recinto || std::ranges::none_of(NotasDe(documento),
+                                             [&](const Nota &otra) { return otra.esRecintoEn(p) && cuenta(otra); }))
             return recinto.has_value();
         const auto figura = FiguraAlrededor(documento, p * (1 / metros)); // a bar counts besides its room
         return figura && Superficie(*figura) < 0.9 * Superficie(*recinto);

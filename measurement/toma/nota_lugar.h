@@ -29,6 +29,7 @@ struct Nota {
     QString nombre() const { return sennas.section(' ', 2).section('/', 0, 0); }
     QString linde() const { return sennas.section('/', 1, 1); } // empty in older drawings
     bool abierto() const { return es(Lugar::Recinto) && !capas().isEmpty(); }
+    bool esRecintoEn(engine::Point p) const; // in metres
     QStringList capas() const {
         QStringList todas = sennas.section('/', 2).split('/', Qt::SkipEmptyParts);
         for (QString &capa : todas)

@@ -275,11 +275,10 @@ static bool estaEnOtroSitio(const engine::Document &documento, const Recinto &re
     const double metros = ajustes.metrosPorUnidad();
     const auto esDeOtro = [&](engine::Point rotulo) {
         return std::ranges::any_of(NotasDe(documento), [&](const Nota &escrita) {
-            if (!escrita.es(Lugar::Recinto) || escrita.marca() == recinto.Marca || escrita.lazos.empty()) return false;
             const auto seLlama = [&](const Recinto &otro) { // or "Baño 2", where it is on the same floor
                 return otro.TextoCorto.startsWith(recinto.TextoCorto.left(8));
             };
-            return engine::curves::inside(engine::Polyline{escrita.lazos.front().vertices, true}, rotulo * metros) &&
+            return escrita.marca() != recinto.Marca && escrita.esRecintoEn(rotulo * metros) &&
                    std::ranges::any_of(dibujados({escrita.marca()}), seLlama);
         });
     };
@@ -300,8 +299,7 @@ static std::vector<Recinto> copiasUnidas(Modulo &modulo, const engine::Document 
     const double crece = engine::curves::area(aqui) * metros * metros - antes->Superficie.value_or(0);
     const auto porMedir = [&](engine::Point rotulo) {
         return !engine::curves::inside(aqui, rotulo) && std::ranges::none_of(NotasDe(documento), [&](const Nota &otra) {
-            return otra.es(Lugar::Recinto) && !otra.lazos.empty() &&
-                   engine::curves::inside(engine::Polyline{otra.lazos.front().vertices, true}, rotulo * metros);
+            return otra.esRecintoEn(rotulo * metros);
         });
     };
     std::vector<Recinto> copias =
