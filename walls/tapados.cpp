@@ -94,7 +94,10 @@ std::vector<Extremo> acabanEn(const Muros &muros, std::span<const std::size_t> o
 
 // Whether a wall goes on where a new one ends: from the other wall of the corner that one below it makes there.
 bool sigueTras(const Muro &nuevo, const Muro &tapado, const Muro &muro, int cual) {
-    if (muro.borrado || muro.cerrado[cual] || muro.caras[0].radio || !Entero(muro)) return false;
+    const auto &[a, b] = tapado.caras;
+    const auto &[c, d] = muro.caras;
+    const bool elMismo = (EnLinea(a, c) && EnLinea(b, d)) || (EnLinea(a, d) && EnLinea(b, c)); // parted by that corner
+    if (elMismo || muro.borrado || muro.cerrado[cual] || c.radio || !Entero(muro)) return false;
     for (const int k : {0, 1}) {
         const Franja franja(nuevo, k);
         const auto alFinal = [&](Point p) { return std::abs(franja.hondo(p)) < cerca; };
