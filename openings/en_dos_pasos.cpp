@@ -369,8 +369,10 @@ std::vector<Cambios> ConAnteriores(const Document &documento, const Cambios &cam
 Cambios ConSuOtraMitad(Document &documento, std::vector<Cambios> pasos, Cambios &cambios, const Cambios &faltaban) {
     if (MurosQuitados(documento, cambios).empty() == MurosDibujados(documento, cambios).empty())
         return cambios; // both are in one step already
-    if (!faltaban.empty() && !StepObserver::finished(documento, pasos.size() - 1)) pasos.push_back(faltaban);
-    const std::size_t seguidos = desdeQueSigue(pasos, 0) - 1;
+    const bool deArchivo = !faltaban.empty() && !StepObserver::finished(documento, pasos.size() - 1);
+    if (deArchivo) pasos.push_back(faltaban);
+    // Of what went before the drawing was opened, nobody knows what areas and floors were like then.
+    const std::size_t seguidos = std::min(desdeQueSigue(pasos, 0) - 1, pasos.size() - 1 - deArchivo);
     const Parejas todas(documento, pasos);
     const auto &parejas = todas.son;
     anotaFaltas(documento, todas.faltan());
