@@ -10,15 +10,20 @@
 
 using namespace engine;
 
-std::set<LayerId> CapasDeOtraPlanta(const Document &documento, const std::vector<StepObserver::Touched> &cambios) {
-    std::set<LayerId> cambiadas, ajenas;
-    for (const auto &[antes, ahora, espacio] : cambios)
-        if (antes && EsCaraMuro(*antes)) cambiadas.insert(antes->layer);
+std::set<LayerId> CapasDeOtraPlanta(const Document &documento, const std::set<LayerId> &unas) {
+    std::set<LayerId> ajenas;
     for (const Layer &capa : documento.layers())
-        if (!cambiadas.empty() &&
-            std::ranges::none_of(cambiadas, [&](LayerId suya) { return SeVenJuntas(documento, capa.id, suya); }))
+        if (!unas.empty() &&
+            std::ranges::none_of(unas, [&](LayerId una) { return SeVenJuntas(documento, capa.id, una); }))
             ajenas.insert(capa.id);
     return ajenas;
+}
+
+std::set<LayerId> CapasDeOtraPlanta(const Document &documento, const std::vector<StepObserver::Touched> &cambios) {
+    std::set<LayerId> cambiadas;
+    for (const auto &[antes, ahora, espacio] : cambios)
+        if (antes && EsCaraMuro(*antes)) cambiadas.insert(antes->layer);
+    return CapasDeOtraPlanta(documento, cambiadas);
 }
 
 // What ends at the covering of a pillar goes with that.

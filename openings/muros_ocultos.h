@@ -5,7 +5,8 @@
 
 #include <set>
 
-// Those that no sheet shows with the walls that a step has changed.
+// Those that no sheet shows with any of these, or with the walls that a step has changed.
+std::set<engine::LayerId> CapasDeOtraPlanta(const engine::Document &documento, const std::set<engine::LayerId> &unas);
 std::set<engine::LayerId> CapasDeOtraPlanta(const engine::Document &documento,
                                             const std::vector<engine::StepObserver::Touched> &cambios);
 

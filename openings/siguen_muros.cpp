@@ -2,11 +2,12 @@
 
 #include "acortados.h"
 #include "capas_aparte.h"
+#include "capas_cambiadas.h"
 #include "caras_muro.h"
 #include "en_su_lugar.h"
 #include "geometria_plana.h"
-#include "grupos_capas.h"
 #include "muros_movidos.h"
+#include "muros_ocultos.h"
 
 #include <map>
 #include <set>
@@ -15,35 +16,15 @@ using namespace engine;
 
 namespace {
 
-// For as long as this lives, walls are hidden that no sheet shows with those that a step has changed, such as new ones
-// beside one that is torn down: they don't join.
-class SoloSuPlanta {
-public:
-    SoloSuPlanta(Document &d, const std::vector<StepObserver::Touched> &cambios) : documento(d) {
-        std::set<LayerId> suyas;
-        for (const auto &[antes, ahora, espacio] : cambios)
-            for (const EntityPtr &una : {antes, ahora})
-                if (una && EsCaraMuro(*una)) suyas.insert(una->layer);
-        for (const Layer &capa : documento.layers())
-            if (!capa.frozen && !suyas.empty() &&
-                std::ranges::none_of(suyas, [&](LayerId suya) { return SeVenJuntas(documento, capa.id, suya); }))
-                ajenas.push_back(capa.id);
-        congela(true);
-    }
-    ~SoloSuPlanta() { congela(false); }
-    SoloSuPlanta(const SoloSuPlanta &) = delete;
-
-private:
-    void congela(bool si) {
-        if (ajenas.empty()) return;
-        const WithoutUndo callado(documento);
-        for (const LayerId capa : ajenas)
-            documento.change(capa, [&](Layer &una) { una.frozen = si; });
-    }
-
-    Document &documento;
-    std::vector<LayerId> ajenas{};
-};
+// Layers that no sheet shows with those whose walls a step has changed, such as that of new ones beside one that is
+// torn down.
+std::set<LayerId> ajenas(const Document &documento, const std::vector<StepObserver::Touched> &cambios) {
+    std::set<LayerId> suyas;
+    for (const auto &[antes, ahora, espacio] : cambios)
+        for (const EntityPtr &una : {antes, ahora})
+            if (una && EsCaraMuro(*una)) suyas.insert(una->layer);
+    return CapasDeOtraPlanta(documento, suyas);
+}
 
 // A wall that was whole for a while, without its window, may be cut in two again with the names of its pieces changed:
 // they have not gone anywhere, unless one of its faces has.
@@ -81,7 +62,8 @@ std::vector<StepObserver::Touched> sinTrueques(std::vector<StepObserver::Touched
 
 Ajuste SiguenMuros(Document &documento, const std::vector<StepObserver::Touched> &todos) {
     const auto hechos = sinTrueques(todos);
-    const SoloSuPlanta planta(documento, hechos);
+    // Hidden, the walls on these do not join.
+    const Cambiadas otras(documento, ajenas(documento, hechos), [](Layer &capa) { capa.frozen = true; });
     CapasAparte quietas(documento, hechos);
     const auto cambios = QuitaAcortados(documento, hechos);
     const auto movidos = JuntaMurosMovidos(documento, cambios);
