@@ -2,7 +2,6 @@
 
 #include "abertura.h"
 #include "caras_muro.h"
-#include "elementos_activos.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "hueco_muro.h"

@@ -2,8 +2,8 @@
 
 #include "caras_muro.h"
 #include "en_su_lugar.h"
-#include "geometria_plana.h"
 #include "geometry/curves.h"
+#include "longitud.h"
 #include "muros.h"
 
 using namespace engine;
