@@ -397,6 +397,8 @@ Box ConEnteros(const Document &documento, const Box &ventana, const Transform &d
                std::vector<Point> &quietas) {
     const auto dentro = [&](Point p) { return ventana.contains(derecha(p)); };
     std::vector<Box> enteros;
+    std::vector<Point> suyas; // where those end
+    bool unaCara = false;
     for (const Id id : documento.in(derecha.inverse()(ventana), Reach::Crossing, CarasLibres)) {
         const auto muro = MuroDe(documento, id);
         if (!muro || muro->caras[0].radio || !Entero(*muro) || std::abs(dot(Direccion(*muro), Unidad(paso))) > 0.001)
@@ -410,8 +412,11 @@ Box ConEnteros(const Document &documento, const Box &ventana, const Transform &d
             tuerceDetras(documento, *muro, fin, fuera, dentro))
             continue;
         Box entero(derecha(fin), derecha(fuera));
-        if (std::ranges::all_of(finales[!final], dentro)) // else one of its faces goes alone
+        if (std::ranges::all_of(finales[!final], dentro))
             entero.add(Box(derecha(finales[final][0]), derecha(finales[final][1])));
+        else
+            unaCara = true; // it goes alone
+        suyas.insert(suyas.end(), finales[final].begin(), finales[final].end());
         for (const Point p : finales[final])
             for (const Id otra : documento.at(p, cerca, CarasLibres)) {
                 const auto extremo = ExtremoEnPunto(p, documento[otra]);
@@ -449,6 +454,27 @@ Box ConEnteros(const Document &documento, const Box &ventana, const Transform &d
             else
                 return ventana;
         }
+    // Nor does it part the end of another front, which stands back by about a wall's thickness.
+    std::vector<Point> finales;
+    for (const Id id : documento.in(derecha.inverse()(mayor), Reach::Crossing, CarasLibres)) {
+        const auto muro = unaCara ? std::nullopt : MuroDe(documento, id);
+        if (!muro || VanJuntos(Direccion(*muro), Unidad(paso))) continue;
+        const auto comun = [&](Point p) {
+            return std::ranges::any_of(suyas, [&](Point suya) { return MismoPunto(p, suya); });
+        };
+        const auto cuantas = [&](int extremo) {
+            return std::ranges::count_if(FinalDe(*muro, extremo), [&](Point p) { return mayor.contains(derecha(p)); });
+        };
+        for (const int extremo : {0, 1})
+            if (cuantas(extremo) == 1 && !cuantas(1 - extremo) && std::ranges::none_of(FinalDe(*muro, extremo), comun))
+                std::ranges::copy(FinalDe(*muro, extremo), std::back_inserter(finales));
+    }
+    if (!finales.empty()) {
+        mayor = todo;
+        for (const Point p : finales)
+            mayor.add(Box(derecha(p), derecha(p)).grown(cerca));
+        return mayor;
+    }
     if (!pierde(documento, ventana, mayor, derecha)) return mayor;
     quietas.insert(quietas.end(), otras.begin(), otras.end());
     return todo;
