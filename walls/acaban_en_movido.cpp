@@ -47,13 +47,13 @@ std::vector<Id> EsquinasRedondas(const Document &documento, const std::vector<Id
     };
     for (const Id id : ids) {
         const auto muro = EsCaraMuro(documento[id]) ? MuroDe(documento, id) : std::nullopt;
-        if (!muro || muro->ids[0] != id || muro->caras[0].radio || !VaDeTraves(*muro, paso))
-            continue;
+        if (!muro || muro->ids[0] != id || muro->caras[0].radio || !VaDeTraves(*muro, paso)) continue;
         for (const int extremo : {0, 1}) {
             const auto curva = sigue(*muro, extremo, true);
             if (!curva || std::ranges::count(ids, curva->ids[0])) continue;
             for (const int otro : {0, 1})
-                if (const auto recto = sigue(*curva, otro, false); recto && SeCruzan(Direccion(*recto), Direccion(*muro)))
+                if (const auto recto = sigue(*curva, otro, false);
+                    recto && SeCruzan(Direccion(*recto), Direccion(*muro)))
                     redondas.insert(redondas.end(), curva->ids.begin(), curva->ids.end());
         }
     }
@@ -77,8 +77,7 @@ std::vector<FinalLlevado> AcabanEnMovido(const Document &documento, const std::v
                           });
                });
     };
-    if (!VaDeTraves(*primera, paso) ||
-        !std::ranges::all_of(caras, [&](Id id) { return suya(id) || laRedondea(id); }) ||
+    if (!VaDeTraves(*primera, paso) || !std::ranges::all_of(caras, [&](Id id) { return suya(id) || laRedondea(id); }) ||
         alcanzaOtro(documento, caras, rumbo, paso))
         return {};
     const auto va = [&](Point p) {

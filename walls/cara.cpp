@@ -108,6 +108,10 @@ bool EstaEn(const Cara &cara, Point p) {
     return MismoPunto(Pie(cara, p), p);
 }
 
+bool PasaPor(const Cara &tramo, Point p) {
+    return curves::nearest(FormaDe(tramo), p)->distance < cerca;
+}
+
 bool EnLinea(const Cara &a, const Cara &b) {
     if (!a.radio && !b.radio && Largo(a) < cerca) return EstaEn(b, a.start); // it has no direction of its own
     return !a.radio == !b.radio && EstaEn(a, b.start) && EstaEn(a, b.end) && MismoPunto(a.centro, b.centro);

@@ -43,6 +43,7 @@ std::optional<engine::Point> CorteCaras(const Cara &a, const Cara &b, engine::Po
 std::vector<engine::Point> Cortes(const Cara &entera, const Cara &tramo); // the first whole, the second as it is
 engine::Point Pie(const Cara &entera, engine::Point p);
 bool EstaEn(const Cara &entera, engine::Point p);
+bool PasaPor(const Cara &tramo, engine::Point p);
 bool EnLinea(const Cara &a, const Cara &b); // on one line, or on one circle
 
 struct Muro {

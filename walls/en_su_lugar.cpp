@@ -240,7 +240,8 @@ std::vector<Muros> Relevos(const Document &documento, Muros nuevos, const std::v
                     cual = i, menor = *suyo;
             }
             for (std::size_t i = 0; cual && i < idos.size(); ++i)
-                if (mismoMuro(idos[i], idos[*cual]) || sigueEn(nuevo, idos[i], idos[*cual])) relevos[i].push_back(nuevo);
+                if (mismoMuro(idos[i], idos[*cual]) || sigueEn(nuevo, idos[i], idos[*cual]))
+                    relevos[i].push_back(nuevo);
             return cual.has_value();
         });
     return relevos;

@@ -26,9 +26,7 @@ std::vector<OtroFrente> OtrosFrentes(const Document &documento, const std::funct
     const auto lado = [&](const Muro &medianera, const Muro &muro, int extremo) {
         const std::array aqui = FinalDe(muro, extremo);
         const auto toca = [&](Point p) {
-            return std::ranges::any_of(medianera.caras, [&](const Cara &cara) {
-                return curves::nearest(FormaDe(cara), p)->distance < cerca;
-            });
+            return std::ranges::any_of(medianera.caras, [&](const Cara &cara) { return PasaPor(cara, p); });
         };
         if (!toca(aqui[0]) && !toca(aqui[1])) return 0;
         const Point medio = midpoint(medianera.caras[0].start, medianera.caras[1].start);

@@ -37,9 +37,8 @@ bool pasaMuro(const Document &documento, const Entity &pilar) {
 
 // What walls leave free where one without a place of its own stood belongs to another one, which stands there now.
 bool esDeOtro(const Document &documento, const Entity &pilar) {
-    return !HizoSitio(pilar) &&
-           std::ranges::any_of(documento.in(documento.box(pilar), Reach::Crossing, PilaresOcultos),
-                               [&](Id id) { return id != pilar.id && HizoSitio(documento[id]); });
+    return !HizoSitio(pilar) && std::ranges::any_of(documento.in(documento.box(pilar), Reach::Crossing, PilaresOcultos),
+                                                    [&](Id id) { return id != pilar.id && HizoSitio(documento[id]); });
 }
 
 void ajustaPilares(Document &documento, const std::vector<Cambio> &cambios) {

@@ -39,9 +39,6 @@ Dentro dentroDe(const Cara &cara, const Shape &contorno) {
 bool acabaEn(const Cara &cara, Point p) {
     return distance(cara.start, p) < cerca || distance(cara.end, p) < cerca;
 }
-bool pasaPor(const Cara &cara, Point p) {
-    return curves::nearest(FormaDe(cara), p)->distance < cerca;
-}
 Point &extremoEn(Cara &cara, Point p) {
     return distance(cara.start, p) < distance(cara.end, p) ? cara.start : cara.end;
 }
@@ -65,7 +62,7 @@ bool quedaSola(const Document &documento, const Cara &cara, const Quitado &tramo
 Quitado partida(const Cara &cara, const Quitado &enfrente, const Cara &otra) {
     if (acabaEn(otra, enfrente->first) || acabaEn(otra, enfrente->second)) return {};
     const Point pie = Pie(cara, enfrente->first);
-    if (!pasaPor(cara, pie) || acabaEn(cara, pie)) return {};
+    if (!PasaPor(cara, pie) || acabaEn(cara, pie)) return {};
     return {{pie, pie}};
 }
 
@@ -99,10 +96,10 @@ Id busca(const Document &documento, Point en, Id menos, const std::function<bool
 
 Id rellena(Document &documento, const std::array<Point, 3> &puntos) {
     const auto &[a, b, fin] = puntos;
-    if (a == fin) return busca(documento, a, {}, [&](const Cara &cara) { return pasaPor(cara, a); });
+    if (a == fin) return busca(documento, a, {}, [&](const Cara &cara) { return PasaPor(cara, a); });
     const auto sinLargo = [](const Cara &cara) { return Largo(cara) < cerca; }; // an opening begins there
     const Id una = busca(documento, a, {}, [&](const Cara &cara) {
-        return acabaEn(cara, a) && (sinLargo(cara) || EstaEn(cara, fin)) && !pasaPor(cara, fin);
+        return acabaEn(cara, a) && (sinLargo(cara) || EstaEn(cara, fin)) && !PasaPor(cara, fin);
     });
     if (!una) return {};
     Cara entera = *CaraDe(documento[una].shape);

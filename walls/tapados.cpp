@@ -301,9 +301,7 @@ Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extre
     };
     const auto alLado = [&](Point p) {
         return std::ranges::any_of(tapados, [&](std::size_t cual) {
-            return std::ranges::any_of(antes[cual].caras, [&](const Cara &cara) {
-                return curves::nearest(FormaDe(cara), p)->distance < cerca;
-            });
+            return std::ranges::any_of(antes[cual].caras, [&](const Cara &cara) { return PasaPor(cara, p); });
         });
     };
     std::vector<Extremo> acaban = acabanEn(antes, tapados);

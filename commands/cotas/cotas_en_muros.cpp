@@ -107,7 +107,7 @@ bool hayHueco(const Document &documento, Point p, Point eje) {
     return std::ranges::any_of(junto, [&](Id id) {
         const auto hueco = EntreMochetas(documento, id);
         return hueco && std::ranges::any_of(hueco->caras, [&](const Cara &canto) {
-                   return EstaEn(canto, p) && !VanJuntos(RumboEn(canto, p), eje);
+                   return PasaPor(canto, p) && !VanJuntos(RumboEn(canto, p), eje);
                });
     });
 }
