@@ -1,11 +1,14 @@
 #include "tramas/dialogo_tramas.h"
 
 #include "acciones.h"
+#include "ajustes.h"
 #include "dialogo.h"
+#include "dialogos/campos.h"
 #include "dibujos.h"
 #include "longitud.h"
 #include "propiedades/elige_muestra.h"
 #include "render/renderer.h"
+#include "tecleado.h"
 #include "textos_anotacion.h"
 #include "traduccion.h"
 #include "ui_dialogo_tramas.h"
@@ -50,6 +53,9 @@ QPixmap muestra(const Document &documento, const HatchPattern &patron, const QWi
 bool esRayado(int clase) {
     return clase == Fill::Lines || clase == Fill::Crossed;
 }
+double unidad(bool rayado) { // a spacing is typed like any other length
+    return rayado ? ajustes.FactorUnidades() : 1;
+}
 
 } // namespace
 
@@ -66,7 +72,7 @@ TFTramas::TFTramas(TForm1 &d, const AjustesTrama &valores, bool editando)
     if (relleno.kind == Fill::Pattern) patron = relleno.name;
     ui->ComboTipoTrama->setCurrentIndex(relleno.kind - 1);
     const double grados = relleno.angle / grado;
-    PonTextoControl(ui->MaskEscala, QString::number(relleno.scale, 'g', 6), relleno.scale);
+    ponEscala(relleno.scale);
     PonTextoControl(ui->MaskAngulo, QString::number(std::round(grados * 100) / 100), grados);
     for (QLineEdit *campo : {ui->MaskEscala, ui->MaskAngulo})
         connect(campo, &QLineEdit::editingFinished, campo, [campo] { ReformateaNumero(campo); });
@@ -90,8 +96,7 @@ TFTramas::TFTramas(TForm1 &d, const AjustesTrama &valores, bool editando)
              otra = double(esRayado(relleno.kind) ? Longitud(1.0_m) : Longitud(0.1_m))](int fila) mutable {
                 if (rayado != esRayado(fila + 1)) {
                     rayado = !rayado;
-                    const double valor = std::exchange(otra, ValorControl(ui->MaskEscala));
-                    PonTextoControl(ui->MaskEscala, QString::number(valor, 'g', 6), valor);
+                    ponEscala(std::exchange(otra, ValorControl(ui->MaskEscala) / unidad(!rayado)));
                 }
                 muestraCampos();
             });
@@ -107,7 +112,7 @@ bool TFTramas::modifica() const {
 
 AjustesTrama TFTramas::valores() const {
     const auto clase = static_cast<Fill::Kind>(ui->ComboTipoTrama->currentIndex() + 1);
-    const double escala = ValorControl(ui->MaskEscala);
+    const double escala = ValorControl(ui->MaskEscala) / unidad(esRayado(clase));
     return {.relleno = {.kind = clase,
                         .name = clase == Fill::Picture     ? archivo
                                 : clase == Fill::BlockTile ? ui->ComboObjetos->currentText()
@@ -123,6 +128,11 @@ AjustesTrama TFTramas::valores() const {
             .excluir = ui->CheckExcluir->isChecked()};
 }
 
+void TFTramas::ponEscala(double escala) {
+    const double valor = escala * unidad(esRayado(ui->ComboTipoTrama->currentIndex() + 1));
+    PonTextoControl(ui->MaskEscala, QString::number(valor, 'g', 6), valor);
+}
+
 void TFTramas::muestraCampos() {
     const int clase = ui->ComboTipoTrama->currentIndex() + 1;
     const bool imagen = clase == Fill::Picture, objeto = clase == Fill::BlockTile, conocido = clase == Fill::Pattern;
@@ -132,6 +142,7 @@ void TFTramas::muestraCampos() {
     ui->FicheroImagen->setText(imagen ? QFileInfo(archivo).fileName() : patron);
     ui->FicheroImagen->setToolTip(imagen ? QDir::toNativeSeparators(archivo) : QString());
     ui->EtiEscala->setText(lineas ? QString(textos::Espaciado) : Traduce("Escala"));
+    PonUnidad(*ui->MaskEscala, lineas ? UnidadDibujo() : QString());
     ui->campos->setRowVisible(ui->PanelPatronTrama, imagen || conocido);
     ui->campos->setRowVisible(ui->ComboObjetos, objeto);
     ui->campos->setRowVisible(ui->MaskEscala, imagen || objeto || conocido || lineas);

@@ -28,6 +28,7 @@ public:
 
 private:
     void muestraCampos();
+    void ponEscala(double escala);
     void eligePatron();
 
     TForm1 &dibujo;
