@@ -88,7 +88,7 @@ public:
         texto.position = lugar.at;
         texto.rotation = lugar.rotation;
         const std::vector<Id> debajo = vista.at(punto, {.kinds = {Kind::Text}});
-        if (debajo.empty()) return texto;
+        if (debajo.empty() || vista.typed()) return texto; // a typed point is meant
         const Text otro = *documento[debajo.front()].as<Text>();
         return BajoOtro(documento, texto, otro, valores.interlineado);
     }
