@@ -191,9 +191,15 @@ double AnchoDeClave(const QString &key) {
         double depth = 0; // of the frame of others
     };
     const Carpinteria piece = LeeCarpinteria(key);
-    const auto [leaves, frame, depth] = std::visit(Segun{[](const Puerta &p) { return Measures{p.hojas, 2 * p.cerco}; },
-                                                         [](const Ventana &v) { return Measures{v.hojas, 0, v.fondo}; },
-                                                         [](const Armario &a) { return Measures{a.hojas, 0, a.fondo}; },
+    const auto [leaves, frame, depth] = std::visit(Segun{[](const Puerta &p) {
+                                                             return Measures{p.hojas, 2 * p.cerco};
+                                                         },
+                                                         [](const Ventana &v) {
+                                                             return Measures{v.hojas, 0, v.fondo};
+                                                         },
+                                                         [](const Armario &a) {
+                                                             return Measures{a.hojas, 0, a.fondo};
+                                                         },
                                                          [](const auto &) { return Measures{}; }},
                                                    piece);
     const double width = Largo(piece) - frame, leaf = width / std::max(leaves, 1);

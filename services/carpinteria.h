@@ -65,7 +65,7 @@ Carpinteria LeeCarpinteria(const QString &nombre); // never throws
 QString NombreBloque(const Carpinteria &);
 // The same opening in other units, unrounded: so many of them are one before. Names without sizes stay.
 QString NombreEscalado(const QString &nombre, double factor);
-double Largo(const Carpinteria &); // of the gap
+double Largo(const Carpinteria &);   // of the gap
 bool TieneMano(const Carpinteria &); // hinged on one side
 
 // The same for equal openings of any drawing: the name with the sizes that it has there, in metres.

@@ -1,5 +1,5 @@
-// Walls that lie upon a part of another one that runs beside them, or on another layer: nobody builds that, and both are
-// measured.
+// Walls that lie upon a part of another one that runs beside them, or on another layer: nobody builds that, and both
+// are measured.
 #pragma once
 
 #include "cara.h"

@@ -48,8 +48,8 @@ bool enPapel(const Document &documento) {
 Id anade(Document &documento, Shape forma, const AjustesTexto &valores) {
     const Id id = documento.add(std::move(forma));
     if (!valores.recuerda.items.empty())
-        documento.change(
-            id, [&](Entity &texto) { texto.editProperties([&](Properties &p) { p = valores.recuerda; }); });
+        documento.change(id,
+                         [&](Entity &texto) { texto.editProperties([&](Properties &p) { p = valores.recuerda; }); });
     if (valores.cajetin && enPapel(documento))
         documento.change(
             id, [](Entity &texto) { texto.editProperties([](Properties &p) { p.add(etiqueta::EnCajetin, 1); }); });
@@ -80,9 +80,8 @@ public:
 
     Text en(Point punto, const QString &cadena) {
         TomaDeBarra(documento, valores); // the user changes it meanwhile
-        const Placement lugar = valores.autorrotacion
-                                    ? Arrimado(vista, punto, mano, distanciaAlMuro)
-                                    : EnMano(punto, mano);
+        const Placement lugar =
+            valores.autorrotacion ? Arrimado(vista, punto, mano, distanciaAlMuro) : EnMano(punto, mano);
         Text texto = valores.formato;
         texto.string = cadena;
         texto.position = lugar.at;
