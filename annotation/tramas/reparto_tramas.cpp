@@ -125,6 +125,11 @@ public:
                 if (const Pieza pieza(sala.lazos.front()); !vistas.tiene(pieza))
                     vistas.pon(pieza), salas.push_back(sala);
         }
+        for (const Pieza &suelo : suelos) {
+            std::vector<double> &suyas = comunes.emplace_back();
+            for (const Contorno &sala : salas)
+                suyas.push_back(AreaComun(sala, suelo.lazo));
+        }
     }
     void reparte() {
         std::vector<bool> vistos(suelos.size());
@@ -136,7 +141,7 @@ private:
     struct Grupo {
         std::vector<std::size_t> suelos, salas;
     };
-    double comun(std::size_t suelo, std::size_t sala) const { return AreaComun(salas[sala], suelos[suelo].lazo); }
+    double comun(std::size_t suelo, std::size_t sala) const { return comunes[suelo][sala]; }
     Grupo juntos(std::size_t primero, std::vector<bool> &vistos) const {
         Grupo grupo{{primero}, {}};
         vistos[primero] = true;
@@ -175,6 +180,7 @@ private:
     const std::vector<PlanTrama *> &planes;
     Piezas suelos{};
     std::vector<Contorno> salas{};
+    std::vector<std::vector<double>> comunes{}; // how much of each room each floor covers
 };
 
 } // namespace
