@@ -185,23 +185,16 @@ bool TieneMano(const Carpinteria &joinery) {
 }
 
 double AnchoDeClave(const QString &key) {
-    struct Measures {
-        int leaves = 1;
-        double frame = 0; // of doors, which is in metres always
-        double depth = 0; // of the frame of others
-    };
     const Carpinteria piece = LeeCarpinteria(key);
-    const auto [leaves, frame, depth] = std::visit(Segun{[](const Puerta &p) {
-                                                             return Measures{p.hojas, 2 * p.cerco};
-                                                         },
-                                                         [](const Ventana &v) {
-                                                             return Measures{v.hojas, 0, v.fondo};
-                                                         },
-                                                         [](const Armario &a) {
-                                                             return Measures{a.hojas, 0, a.fondo};
-                                                         },
-                                                         [](const auto &) { return Measures{}; }},
-                                                   piece);
+    int leaves = 1;
+    double frame = 0; // of doors, which is in metres always
+    double depth = 0; // of the frame of others
+    if (const auto *door = std::get_if<Puerta>(&piece))
+        leaves = door->hojas, frame = 2 * door->cerco;
+    else if (const auto *window = std::get_if<Ventana>(&piece))
+        leaves = window->hojas, depth = window->fondo;
+    else if (const auto *wardrobe = std::get_if<Armario>(&piece))
+        leaves = wardrobe->hojas, depth = wardrobe->fondo;
     const double width = Largo(piece) - frame, leaf = width / std::max(leaves, 1);
     if (width <= 0) return width + frame;
     const auto strange = [=](double metres) { // how far from a common leaf, and from a common frame

@@ -15,8 +15,8 @@ QStringList GruposCapas(const engine::Document &document); // in alphabetical or
 std::optional<EstadoCapa> LeeEstado(const engine::Layer &layer, const QString &group); // none: it is not in the group
 // How the group shows the layer: where it has no part in it, as the model does.
 EstadoCapa EstadoEn(const engine::Document &document, const engine::Layer &layer, const QString &group);
-bool OcultaEn(const engine::Document &document, engine::LayoutId layout,
-              engine::LayerId layer);                                                       // not one that has gone
+// Not one that has gone.
+bool OcultaEn(const engine::Document &document, engine::LayoutId layout, engine::LayerId layer);
 engine::Document ComoEnHoja(const engine::Document &document, const engine::Layout &sheet); // with its layers
 // Whether some sheet shows both. While none shows the first, nobody knows: true.
 bool SeVenJuntas(const engine::Document &document, engine::LayerId one, engine::LayerId other);

@@ -27,10 +27,7 @@ std::vector<Id> ViewCore::in(const std::vector<Point> &window, Reach reach, cons
     // In a view at an angle the index gives too many: each is looked at as it stands on the screen.
     const Transform upright = Transform::rotate({}, std::atan2(-axis.y, axis.x));
     const Box box(upright(window[0]), upright(window[2]));
-    Polyline edge;
-    edge.closed = true;
-    for (const Point corner : window)
-        edge.vertices.push_back({corner});
+    const Polyline edge = curves::ring(window);
     std::vector<Id> found = shownOf(document->in(around, Reach::Crossing, filter, unitsPerMm()));
     std::erase_if(found, [&](Id id) {
         Entity entity = (*document)[id];
