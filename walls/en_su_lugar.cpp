@@ -143,14 +143,13 @@ bool EnSuLugar(const Muro &nuevo, const MuroIdo &ido) {
            curves::nearest(FormaDe(nuevo.caras[0]), medio)->distance < hasta - desde + alli - aqui;
 }
 
-// How far a new wall stands beside that one, from end to end. None: it is another one.
-static std::optional<double> aparte(const Document &documento, const Muro &nuevo, const MuroIdo &ido, bool lejos) {
+// How far a new wall, which is so long as a whole, stands beside that one, from end to end. None: it is another one.
+static std::optional<double> aparte(const Document &documento, const Muro &nuevo, const Line &entera,
+                                    const MuroIdo &ido, bool lejos) {
     const Point rumbo = Direccion(nuevo);
     if (nuevo.caras[0].radio || Largo(nuevo.caras[0]) < cerca || // of which a door has taken all
         SeCruzan(Unidad(ido.una.end - ido.una.start), rumbo))
         return {};
-    const EntityPtr suya = documento.find(nuevo.ids[0]);
-    const Line entera = suya ? deFinAFin(documento, *suya) : Line(nuevo.caras[0]);
     const double grueso = distance(ido.una.start, Pie(ido.otra, ido.una.start)), gruesos = GruesoDe(nuevo) + grueso;
     const auto eje = [](const Line &una, const Line &otra, double parte) {
         const Point p = una.start + (una.end - una.start) * parte;
@@ -211,36 +210,36 @@ std::vector<Muros> Relevos(const Document &documento, Muros nuevos, const std::v
         return suyo != idos.end();
     });
     // Behind walls that ended at both of its sides it went on, too, as the new one does.
-    const auto sigueEn = [&](const Muro &nuevo, const MuroIdo &uno, const MuroIdo &otro) {
+    const auto sigueEn = [&](const Line &entera, const MuroIdo &uno, const MuroIdo &otro) {
         if (!EnLinea(uno.una, otro.una) && !EnLinea(uno.una, otro.otra)) return false;
-        const EntityPtr suya = documento.find(nuevo.ids[0]);
-        const Line entera = suya ? deFinAFin(documento, *suya) : Line(nuevo.caras[0]);
         const Point alli = Pie(entera, midpoint(uno.una.start, uno.una.end));
         return curves::nearest(entera, alli)->distance < cerca;
     };
-    const auto junto = [&](const Muro &nuevo, MuroIdo ido) {
-        const auto suyo = aparte(documento, nuevo, ido, lejos);
+    const auto junto = [&](const Muro &nuevo, const Line &entera, MuroIdo ido) {
+        const auto suyo = aparte(documento, nuevo, entera, ido, lejos);
         if (suyo) return suyo;
         const MuroIdo todo = std::exchange(ido, {ido.cara, ido.una, ido.otra, ido.una}); // the rest of it may stay
         for (const MuroIdo &otro : idos)
-            if (mismoMuro(otro, todo) || sigueEn(nuevo, otro, todo))
+            if (mismoMuro(otro, todo) || sigueEn(entera, otro, todo))
                 for (const Point fin : {otro.una.start, otro.una.end})
                     alarga(ido.entera, Pie(ido.una, fin));
-        return aparte(documento, nuevo, ido, lejos);
+        return aparte(documento, nuevo, entera, ido, lejos);
     };
     std::ranges::stable_sort(nuevos, {}, [](const Muro &nuevo) { return nuevo.ids[0]; }); // as they were drawn
     for (const double hasta : {0.5_m, 1000.0_m}) // farther away only where none is nearer
         std::erase_if(nuevos, [&](const Muro &nuevo) {
+            const EntityPtr suya = documento.find(nuevo.ids[0]);
+            const Line entera = suya ? deFinAFin(documento, *suya) : Line(nuevo.caras[0]);
             std::optional<std::size_t> cual;
             double menor = hasta;
             for (std::size_t i = 0; i < idos.size(); ++i) {
                 const bool esDeOtro = !relevos[i].empty() && !EnLinea(relevos[i].front().caras[0], nuevo.caras[0]) &&
                                       !EnLinea(relevos[i].front().caras[1], nuevo.caras[0]);
-                if (const auto suyo = esDeOtro ? std::nullopt : junto(nuevo, idos[i]); suyo && *suyo < menor)
+                if (const auto suyo = esDeOtro ? std::nullopt : junto(nuevo, entera, idos[i]); suyo && *suyo < menor)
                     cual = i, menor = *suyo;
             }
             for (std::size_t i = 0; cual && i < idos.size(); ++i)
-                if (mismoMuro(idos[i], idos[*cual]) || sigueEn(nuevo, idos[i], idos[*cual]))
+                if (mismoMuro(idos[i], idos[*cual]) || sigueEn(entera, idos[i], idos[*cual]))
                     relevos[i].push_back(nuevo);
             return cual.has_value();
         });
