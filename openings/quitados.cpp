@@ -200,7 +200,8 @@ std::optional<EnOtraHoja> HuecosEnLugarDeOcultos(const Document &documento, cons
         if (std::ranges::none_of(nuevos, [&](const Box &nuevo) { return nuevo.grown(alLado()).meets(hueco); }))
             continue;
         quita(una), quita(otra);
-        for (const Id pieza : documento.all({.kinds = {Kind::Insert}, .layers = ocultas.layers, .unseen = true}))
+        const Filter piezas{.kinds = {Kind::Insert}, .layers = ocultas.layers, .unseen = true};
+        for (const Id pieza : documento.concerning(hueco.grown(cerca), piezas))
             if (const Point en = documento[pieza].as<Insert>()->position; lleva(una, en) || lleva(otra, en))
                 quita(documento.find(pieza));
     }
