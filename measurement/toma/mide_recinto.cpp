@@ -142,7 +142,7 @@ QString suNombre(const Document &documento, const Recinto &aqui, const Lugar &lu
 }
 
 void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
-    RecintoMedido medido = LeeRecinto(dibujo.documento(), contorno, {modulo.base, dibujo.documento()});
+    RecintoMedido medido = LeeRecinto(dibujo.documento(), contorno);
     dibujo.MotorDibujo->setTransient("MRECINTO", Rayado(contorno, static_cast<Color>(ajustes.ColorZonaBorrado)));
     const Lugar lugar{Lugar::Recinto, Bordes(contorno)};
     const std::vector<Medido> medidos = MedidoEn(dibujo.documento(), lugar);
@@ -180,7 +180,7 @@ void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
     if (!PreguntaPorCapa(modulo.base, ReferenciasPorCapa(modulo.base, dibujo.documento(), contados, suyas, true)))
         return;
     const Referencias referencias(modulo.base, dibujo.documento()); // with those that he has just given
-    medido = LeeRecinto(dibujo.documento(), contorno, referencias);
+    PonReferencias(medido, dibujo.documento(), referencias);
     const auto anade = [&] {
         if (auto sala = Lee<Recinto>(modulo.base, Lado::Proyecto, destino->anterior.IdRecinto)) {
             if (MedidoComo(modulo.base, destino->anterior, QChar(lugar.clase)).size() == 1) // in its first place

@@ -103,17 +103,23 @@ std::vector<Point> DondeSeEscribe(const Document &documento, const QString &nomb
     return puntos;
 }
 
-Pieza LeeAbertura(const Document &documento, const Entity &abertura, const Referencias &referencias) {
+static Pieza leeAbertura(const Document &documento, const Entity &abertura) {
     if (const auto *bloque = abertura.as<Insert>()) {
         const auto propia = CarpinteriaPropia(documento, documento.blocks()[bloque->block].name);
-        return {NombrePuertaNormalizado(ClaveCarpinteria(documento, *bloque)), referencias(abertura),
-                propia ? propia->ancho * std::abs(bloque->xScale) * ajustes.metrosPorUnidad() : 0};
+        return {.nombre = NombrePuertaNormalizado(ClaveCarpinteria(documento, *bloque)),
+                .ancho = propia ? propia->ancho * std::abs(bloque->xScale) * ajustes.metrosPorUnidad() : 0};
     }
     return {"VARKO_HU_" +
             QString::number(std::lround(GruesoMuro(documento, abertura) * ajustes.metrosPorUnidad() * 10000))};
 }
 
-RecintoMedido LeeRecinto(const Document &documento, const Contorno &contorno, const Referencias &referencias) {
+Pieza LeeAbertura(const Document &documento, const Entity &abertura, const Referencias &referencias) {
+    Pieza pieza = leeAbertura(documento, abertura);
+    if (abertura.as<Insert>()) pieza.referencia = referencias(abertura);
+    return pieza;
+}
+
+RecintoMedido LeeRecinto(const Document &documento, const Contorno &contorno) {
     const double metros = ajustes.metrosPorUnidad();
     RecintoMedido medido{.area = Redondeados(Superficie(contorno) * metros * metros)};
     double perimetro = 0;
@@ -123,7 +129,7 @@ RecintoMedido LeeRecinto(const Document &documento, const Contorno &contorno, co
         const Polyline suyo = std::get<Polyline>(curves::transformed(borde, Transform::scale({}, metros, metros)));
         for (const Id id : huecos.aberturas) {
             medido.aberturas.push_back(id);
-            medido.carpinterias.push_back(LeeAbertura(documento, documento[id], referencias));
+            medido.carpinterias.push_back(leeAbertura(documento, documento[id]));
             medido.carpinterias.back().lado = LadoDe(suyo, documento.box(documento[id]).centre() * metros);
             if (std::ranges::count(huecos.pasantes, id)) medido.carpinterias.back().caras = 2;
         }
@@ -139,9 +145,16 @@ RecintoMedido LeeRecinto(const Document &documento, const Contorno &contorno, co
     medido.perimetro = Redondeados(perimetro);
     medido.muebles = SinMarcas(documento, objetos);
     for (const Id id : medido.muebles)
-        medido.objetos.push_back(
-            {documento.blocks()[documento[id].as<Insert>()->block].name, referencias(documento[id])});
+        medido.objetos.push_back({documento.blocks()[documento[id].as<Insert>()->block].name});
     return medido;
+}
+
+void PonReferencias(RecintoMedido &medido, const Document &documento, const Referencias &referencias) {
+    for (std::size_t i = 0; i < medido.aberturas.size(); ++i)
+        if (const Entity &abertura = documento[medido.aberturas[i]]; abertura.as<Insert>())
+            medido.carpinterias[i].referencia = referencias(abertura);
+    for (std::size_t i = 0; i < medido.muebles.size(); ++i)
+        medido.objetos[i].referencia = referencias(documento[medido.muebles[i]]);
 }
 
 QString AnadePiezas(Base &base, const std::vector<Pieza> &piezas, const Objeto &donde, int signo) {

@@ -34,7 +34,8 @@ Pieza LeeAbertura(const engine::Document &documento, const engine::Entity &abert
 // What the drawing calls the room within these bounds, as short as the measurement wants it.
 QString NombreEscrito(const engine::Document &documento, const engine::Polyline &contorno);
 std::vector<engine::Point> DondeSeEscribe(const engine::Document &documento, const QString &nombre);
-RecintoMedido LeeRecinto(const engine::Document &documento, const Contorno &contorno, const Referencias &referencias);
+RecintoMedido LeeRecinto(const engine::Document &documento, const Contorno &contorno); // without references
+void PonReferencias(RecintoMedido &medido, const engine::Document &documento, const Referencias &referencias);
 
 struct OpcionesRecinto {
     bool nuevo = true;
