@@ -67,57 +67,73 @@ std::map<qint64, QStringList> capasDe(Base &base, const Document &documento, boo
 
 class PorCapa {
 public:
-    PorCapa(Base &suya, const Document &dibujo, const Anteriores &anteriores, bool paraRecinto = false)
-        : base(suya), documento(dibujo), antes(anteriores), referencias(suya, dibujo),
-          capas(capasDe(suya, dibujo, paraRecinto)) {}
+    PorCapa(Base &suya, const Document &dibujo, const Anteriores &anteriores, bool deRecinto = false)
+        : base(suya), documento(dibujo), antes(anteriores), referencias(suya, dibujo), paraRecinto(deRecinto) {}
     void muro(const ParteMuro &parte) {
         const Entity &cara = documento[parte.caras[0]];
         const int milimetros = MilimetrosGrueso(parte.grueso);
         const QString grueso = TextoGrueso(parte.grueso), comun = referencias(cara, grueso);
-        if (!std::ranges::count(antes.paramentos, TextoParticion(milimetros), &Paramento::Texto) &&
-            referencias.esGeneral(cara, comun))
-            separa(cara, grueso, CalidadDe(base, Lado::Proyecto, comun), comun);
+        if (referencias.esGeneral(cara, comun))
+            anade(cara, grueso, comun, CalidadDe(base, Lado::Proyecto, comun), comun,
+                  std::ranges::count(antes.paramentos, TextoParticion(milimetros), &Paramento::Texto));
     }
     void bloque(const Entity &uno) {
         if (!uno.as<Insert>()) return;
         const Pieza pieza = LeeAbertura(documento, uno, referencias);
         const QString &comun = pieza.referencia;
+        if (!comun.isEmpty() && !referencias.esGeneral(uno, comun)) return;
         const auto yaContada = [&](const Objeto &una) { // else it takes what others like it have got since
             return una.NombreBloque == pieza.nombre && una.Unidades > 0 && !una.Calidad.isEmpty();
         };
-        if (std::ranges::any_of(antes.objetos, yaContada) || (!comun.isEmpty() && !referencias.esGeneral(uno, comun)))
-            return;
         const auto suya = Lee<Calidad>(base, Lado::Proyecto,
                                        comun.isEmpty() ? CalidadBloque(base, pieza.nombre).IdCalidad.value_or(0)
                                                        : CalidadDe(base, Lado::Proyecto, comun));
-        const auto sinCodigo = [&] { // it would be given to all of them at once
-            return EsCarpinteria(ClaseDe(documento, uno)) ? DescripcionCarpinteria(pieza.nombre).left(1) : pieza.nombre;
-        };
-        if (suya)
-            separa(uno, Variante(documento, uno), suya->IdCalidad, suya->Codigo.isNull() ? sinCodigo() : suya->Codigo);
+        QString referencia = suya ? suya->Codigo : comun;
+        if (referencia.isEmpty()) // the same for all would be given to all of them at once
+            referencia =
+                EsCarpinteria(ClaseDe(documento, uno)) ? DescripcionCarpinteria(pieza.nombre).left(1) : pieza.nombre;
+        anade(uno, Variante(documento, uno), comun.isEmpty() ? pieza.nombre : comun, suya ? suya->IdCalidad : 0,
+              referencia, std::ranges::any_of(antes.objetos, yaContada));
+    }
+    std::vector<Asignacion> aparte() const {
+        std::map<qint64, QStringList> medidas = capasDe(base, documento, paraRecinto);
+        std::vector<Asignacion> todas;
+        for (const Iguales &unos : clases) {
+            QStringList suyas = unos.calidad ? medidas[unos.calidad] : QStringList();
+            const auto sigue = [&](const Asignacion &fila) { return suyas.contains(fila.Capa); };
+            if (unos.deAntes && (paraRecinto || std::ranges::none_of(unos.filas, sigue))) continue;
+            if (suyas.isEmpty() && !paraRecinto) suyas += unos.filas.front().Capa; // all are measured at once
+            if (!suyas.isEmpty()) std::ranges::copy_if(unos.filas, std::back_inserter(todas), std::not_fn(sigue));
+        }
+        return todas;
     }
 
-    std::vector<Asignacion> aparte{};
-
 private:
-    void separa(const Entity &una, const QString &variante, qint64 calidad, const QString &referencia) {
-        const QString capa = documento.layers()[una.layer].name;
-        const auto medida = capas.find(calidad);
-        if (medida == capas.end() || medida->second.isEmpty() || medida->second.contains(capa)) return;
+    struct Iguales {
+        QString comun{}; // what those that cost the same share
+        qint64 calidad = 0;
+        bool deAntes = false;            // measured here before
+        std::vector<Asignacion> filas{}; // one for each layer and size
+    };
+    void anade(const Entity &una, const QString &variante, const QString &comun, qint64 calidad,
+               const QString &referencia, bool deAntes) {
         Asignacion fila =
             AsignacionesPara(documento, {.clases{{ClaseDe(documento, una), variante}}, .capas{una.layer}}).front();
-        fila.Calidad = referencia + ' ' + capa;
+        fila.Calidad = referencia + ' ' + fila.Capa;
+        auto unos = std::ranges::find(clases, comun, &Iguales::comun);
+        if (unos == clases.end()) unos = clases.insert(unos, {comun, calidad, deAntes});
         const auto igual = [&](const Asignacion &otra) {
             return otra.Elemento == fila.Elemento && otra.Capa == fila.Capa && otra.Nombre1 == fila.Nombre1;
         };
-        if (std::ranges::none_of(aparte, igual)) aparte.push_back(fila);
+        if (std::ranges::none_of(unos->filas, igual)) unos->filas.push_back(fila);
     }
 
     Base &base;
     const Document &documento;
     const Anteriores &antes;
     const Referencias referencias;
-    const std::map<qint64, QStringList> capas;
+    const bool paraRecinto; // which shows one state
+    std::vector<Iguales> clases{};
 };
 
 } // namespace
@@ -136,7 +152,7 @@ std::vector<Asignacion> ReferenciasPorCapa(Base &base, const Document &documento
     if (conCarpinterias)
         for (const Id id : aberturas)
             suyas.bloque(documento[id]);
-    return suyas.aparte;
+    return suyas.aparte();
 }
 
 std::vector<Asignacion> ReferenciasPorCapa(Base &base, const Document &documento, std::span<const Id> bloques,
@@ -144,7 +160,7 @@ std::vector<Asignacion> ReferenciasPorCapa(Base &base, const Document &documento
     PorCapa suyas(base, documento, antes, paraRecinto);
     for (const Id id : bloques)
         suyas.bloque(documento[id]);
-    return suyas.aparte;
+    return suyas.aparte();
 }
 
 bool PreguntaPorCapa(Base &base, const std::vector<Asignacion> &aparte) {
@@ -154,9 +170,8 @@ bool PreguntaPorCapa(Base &base, const std::vector<Asignacion> &aparte) {
         nombres += una.Calidad;
     nombres.removeDuplicates();
     const auto respuesta = PreguntaGuardar(
-        Traduce(
-            "Iguales a estos, en otras capas, ya hay otros medidos. ¿Darles una referencia propia, con su precio?") +
-        "\n\n" + nombres.join("; "));
+        Traduce("En otras capas los hay iguales a estos. ¿Darles una referencia propia, con su precio?") + "\n\n" +
+        nombres.join("; "));
     if (respuesta == QMessageBox::No) return true;
     return respuesta == QMessageBox::Yes && Haz(base, [&] {
                for (const Asignacion &una : aparte)
