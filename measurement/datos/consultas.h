@@ -443,7 +443,7 @@ inline constexpr char T_Datos_Generales[] = R"(
           WHERE Falta<>'Ref.' AND IdCalidad IN (SELECT IdCalidad FROM @Paramentos WHERE PresupCal=0 AND Unidades<>0
             UNION ALL SELECT IdCalidad FROM @Objetos WHERE Presup=0 AND Unidades>0)
           UNION SELECT Texto FROM @Objetos -- joinery without a reference; a gap, or a sofa, may well cost nothing
-          WHERE Calidad IS NULL AND Presup=0 AND Unidades>0 AND NombreBloque GLOB 'VARKO_*'
+          WHERE Calidad IS NULL AND Presup=0 AND Unidades>0 AND (NombreBloque GLOB 'VARKO_*' OR Lo>0)
             AND NombreBloque NOT GLOB 'VARKO_HU_*' AND NombreBloque NOT GLOB 'VARKO_PU_HUECO*'
           ORDER BY Falta)) AS Faltan
     FROM $DatosGeneralesV)";

@@ -361,12 +361,16 @@ static void quitaLosIdos(TForm1 &dibujo, Modulo &modulo) {
     guardaLugares(dibujo, modulo.base);
 }
 
-// A door of another size than those that were there, whose reference had been typed beside them.
+// A door of another size than those that were there, whose reference had been typed beside them. Own joinery and gaps
+// are told by their width, which no furniture has.
 static bool vieneSinReferencia(const Objeto &nuevo, const Anteriores &antes) {
-    const TipoCarpinteria *tipo = nuevo.Calidad.isEmpty() ? TipoDe(nuevo.NombreBloque) : nullptr;
-    return tipo && !std::ranges::count(antes.objetos, nuevo.Texto, &Objeto::Texto) &&
+    const TipoCarpinteria *tipo = TipoDe(nuevo.NombreBloque);
+    if (!nuevo.Calidad.isEmpty() || (!tipo && !nuevo.Lo)) return false;
+    const auto clase = [](const Objeto &uno) { return LeeCarpinteria(uno.NombreBloque).index(); };
+    return !std::ranges::count(antes.objetos, nuevo.Texto, &Objeto::Texto) &&
            std::ranges::any_of(antes.objetos, [&](const Objeto &uno) {
-               return !uno.Calidad.isEmpty() && TipoDe(uno.NombreBloque) == tipo;
+               return !uno.Calidad.isEmpty() && TipoDe(uno.NombreBloque) == tipo &&
+                      (tipo || (uno.Lo && clase(uno) == clase(nuevo)));
            });
 }
 
