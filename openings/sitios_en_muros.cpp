@@ -137,10 +137,45 @@ bool SitiosEnMuros::conSuMuro(Point p, Point ya) const {
     });
 }
 
-Point SitiosEnMuros::de(Point p, Point eje, Point ya) const {
+namespace {
+
+// A partition ends right beside an opening. What is measured from there is the one of both that it measures whole, else
+// the one that it does not pass over.
+struct JuntoAHueco {
+    bool esHueco;
+    Point esquina; // of the partition
+};
+
+std::optional<JuntoAHueco> juntoAHueco(const Document &documento, Point p, Point hasta) {
+    for (const Id id : documento.at(p, cerca, MochetasTodas)) {
+        const auto hueco = EntreMochetas(documento, id);
+        if (!hueco) continue;
+        const Line &mocheta = *documento[id].as<Line>();
+        const Point hacia = Direccion(*hueco) * (lleva(documento[id], hueco->caras[0].start) ? 1 : -1);
+        const double donde = dot(hasta - p, hacia);
+        for (const Point fin : {mocheta.start, mocheta.end})
+            for (const Id cara : documento.at(fin, cerca, CarasTodas)) {
+                const auto muro = MuroDe(documento, cara);
+                if (!muro || !VanJuntos(Direccion(*muro), Unidad(mocheta.end - mocheta.start))) continue;
+                const double grueso = -dot(Pie(muro->caras[muro->ids[0] == cara], fin) - fin, hacia);
+                if (grueso > cerca)
+                    return {{donde > 0 ? std::abs(donde - Largo(hueco->caras[0])) < cerca
+                                       : std::abs(donde + grueso) > cerca,
+                             fin}};
+            }
+    }
+    return {};
+}
+
+} // namespace
+
+Point SitiosEnMuros::de(Point p, Point eje, Point ya, std::optional<Point> hasta) const {
     if (!zona.contains(p) || conSuMuro(p, ya)) return ya;
     if (const auto alli = enPilar(p)) return *alli;
     if (caras.empty()) return ya;
+    const auto junto = hasta ? juntoAHueco(antes(), p, *hasta) : std::nullopt;
+    if (junto && !junto->esHueco) return p + enMuro(junto->esquina, eje) - junto->esquina;
+    if (junto && std::ranges::none_of(mochetas, [&](const auto &una) { return lleva(*una.second, p); })) return p;
     const auto o = [&](Point alli) { return MismoPunto(alli, p) ? ya : alli; };
     for (const auto &[id, mocheta] : mochetas)
         if (const auto aqui = lleva(*mocheta, p) ? enHueco(*mocheta, p) : std::nullopt) return *aqui;

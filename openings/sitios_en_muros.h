@@ -19,8 +19,9 @@ public:
     const std::vector<Cambio> &todos() const { return cambios; } // with what had gone before, in whose place they came
     const engine::Box &donde() const { return zona; }            // all of them; empty: nothing has gone elsewhere
     // `eje`: in which direction is measured; those at the free end of a wall keep their place along it. None: from
-    // point to point. `ya`: where the tool has taken what lay there.
-    engine::Point de(engine::Point p, engine::Point eje, engine::Point ya) const;
+    // point to point. `ya`: where the tool has taken what lay there. `hasta`: the other end of what is measured.
+    engine::Point de(engine::Point p, engine::Point eje, engine::Point ya,
+                     std::optional<engine::Point> hasta = {}) const;
     engine::Point de(engine::Point p, engine::Point eje) const { return de(p, eje, p); }
     // Those of a figure that was given by points.
     std::vector<engine::Point> esquinas(const std::vector<engine::Point> &antes,

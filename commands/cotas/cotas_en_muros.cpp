@@ -197,8 +197,9 @@ void sigueCota(Document &documento, Id id, SpaceId espacio, const SitiosEnMuros 
     const auto ventana = desdeModelo(documento, espacio, cota);
     if (!ventana) return;
     const Transform &alPapel = *ventana, alModelo = alPapel.inverse();
-    const auto lleva = [&](Point p, Point &punto, Point eje) {
-        const Point ya = alModelo(punto), alli = sitios.de(alModelo(p), alModelo.direction(eje), ya);
+    const auto lleva = [&](Point p, Point &punto, Point eje, std::optional<Point> hasta = {}) {
+        if (hasta) hasta = alModelo(*hasta);
+        const Point ya = alModelo(punto), alli = sitios.de(alModelo(p), alModelo.direction(eje), ya, hasta);
         if (!MismoPunto(ya, alli)) punto = alPapel(alli);
     };
     const auto enMuro = [&](Point p) { return !documento.at(alModelo(p), cerca, CarasTodas).empty(); };
@@ -214,8 +215,8 @@ void sigueCota(Document &documento, Id id, SpaceId espacio, const SitiosEnMuros 
                                                        : Point{};
     documento.change(id, [&](Entity &entidad) {
         Dimension &nueva = *entidad.as<Dimension>();
-        lleva(cota.first, nueva.first, eje);
-        lleva(cota.second, nueva.second, eje);
+        lleva(cota.first, nueva.first, eje, cota.second);
+        lleva(cota.second, nueva.second, eje, cota.first);
         if (cota.kind == Dimension::Linear) vaConSuLinea(nueva, cota, enMuro);
         if (!angulo) noSeQuedaDetras(nueva, cota);
         if (!angulo) return;
