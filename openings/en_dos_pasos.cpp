@@ -276,18 +276,27 @@ private:
     std::vector<Libre> libres{}; // that may have come for one that goes later
 };
 
-// On the drawing, for each erased wall that dimensions still end at: its faces, "x y x y x y x y" in metres.
 const QString faltaMuro = "MUROIDO";
 
 void anotaFaltas(Document &documento, const std::vector<MuroIdo> &idos) {
+    std::vector<ParIdo> muros;
+    for (auto ido = idos.begin(); ido != idos.end(); ++ido)
+        if (!std::ranges::count(idos.begin(), ido, ido->una, &MuroIdo::otra)) // its other face
+            muros.push_back({{ido->una, ido->otra}, {ido->entera, ido->otra}});
+    AnotaIdos(documento, faltaMuro, muros);
+}
+
+} // namespace
+
+void AnotaIdos(Document &documento, const QString &etiqueta, const std::vector<ParIdo> &idos) {
     std::vector<std::pair<SpaceId, Transform>> vistas{{documento.model(), {}}}; // and through the windows of sheets
     for (const Layout &hoja : documento.layouts())
         if (hoja.space != documento.model())
             for (const Id id : documento.all({.kinds = {Kind::Viewport}, .unseen = true}, hoja.space))
                 vistas.emplace_back(hoja.space, viewportTransform(*documento[id].as<Viewport>()));
-    const auto acotada = [&](const Line &cara) {
-        const Box caja = Box(cara.start, cara.end).grown(cerca);
-        const auto acaba = [&](Point p) { return curves::nearest(cara, p)->distance < cerca; };
+    const auto acotada = [&](const Line &linea) {
+        const Box caja = Box(linea.start, linea.end).grown(cerca);
+        const auto acaba = [&](Point p) { return curves::nearest(linea, p)->distance < cerca; };
         return std::ranges::any_of(vistas, [&](const auto &vista) {
             const auto &[espacio, alPapel] = vista;
             const Transform alModelo = alPapel.inverse();
@@ -299,40 +308,42 @@ void anotaFaltas(Document &documento, const std::vector<MuroIdo> &idos) {
         });
     };
     Properties notas = documento.properties();
-    notas.removeAll(faltaMuro);
-    for (auto ido = idos.begin(); ido != idos.end(); ++ido) {
-        if (std::ranges::count(idos.begin(), ido, ido->una, &MuroIdo::otra)) continue; // its other face
-        if (!acotada(ido->entera) && !acotada(ido->otra)) continue;
+    notas.removeAll(etiqueta);
+    for (const ParIdo &ido : idos) {
+        if (std::ranges::none_of(ido.estaban, acotada)) continue;
         QStringList numeros;
-        for (const Point p : {ido->una.start, ido->una.end, ido->otra.start, ido->otra.end})
-            for (const double cual : {p.x, p.y})
-                numeros.push_back(QString::number(cual * MetrosPorUnidad(), 'g', 12));
-        notas.add(faltaMuro, numeros.join(' '));
+        for (const Line &linea : ido.lineas)
+            for (const Point p : {linea.start, linea.end})
+                for (const double cual : {p.x, p.y})
+                    numeros.push_back(QString::number(cual * MetrosPorUnidad(), 'g', 12));
+        notas.add(etiqueta, numeros.join(' '));
     }
     if (notas != documento.properties()) documento.setProperties(notas);
 }
 
-} // namespace
-
-Cambios MurosQueFaltan(Document &documento) {
+Cambios IdosAnotados(Document &documento, const QString &etiqueta, void (*enlaza)(Document &, Id, Id)) {
     Cambios faltan;
     const Properties notas = documento.properties();
     const WithoutUndo callado(documento);
     for (const Property &nota : notas.items) {
-        const QStringList numeros = nota.tag == faltaMuro ? nota.text().split(' ') : QStringList();
+        const QStringList numeros = nota.tag == etiqueta ? nota.text().split(' ') : QStringList();
         if (numeros.size() != 8) continue;
         const auto punto = [&](int i) {
             return Point{numeros[2 * i].toDouble(), numeros[2 * i + 1].toDouble()} * (1 / MetrosPorUnidad());
         };
-        const std::array caras{documento.add(Line{punto(0), punto(1)}, documento.model()),
-                               documento.add(Line{punto(2), punto(3)}, documento.model())};
-        EnlazaCarasMuro(documento, caras[0], caras[1]);
-        for (const Id id : caras)
+        const std::array lineas{documento.add(Line{punto(0), punto(1)}, documento.model()),
+                                documento.add(Line{punto(2), punto(3)}, documento.model())};
+        enlaza(documento, lineas[0], lineas[1]);
+        for (const Id id : lineas)
             faltan.push_back({documento.find(id), nullptr, documento.model()});
-        for (const Id id : caras)
+        for (const Id id : lineas)
             documento.remove(id);
     }
     return faltan;
+}
+
+Cambios MurosQueFaltan(Document &documento) {
+    return IdosAnotados(documento, faltaMuro, EnlazaCarasMuro);
 }
 
 // What a step that changes no walls has changed of the jambs in those.

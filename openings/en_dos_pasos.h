@@ -4,7 +4,15 @@
 
 #include "document/steps.h"
 
-// Those that were erased before the drawing was saved, as long as dimensions still end at them: as if by a first step.
+// What is erased is noted on the drawing for as long as dimensions end where it stood: both faces of a wall, or both
+// jambs of an opening, "x y x y x y x y" in metres. So they wait in the saved drawing, too.
+struct ParIdo {
+    std::array<engine::Line, 2> lineas, estaban; // as they are noted; where dimensions may end
+};
+void AnotaIdos(engine::Document &documento, const QString &etiqueta, const std::vector<ParIdo> &idos);
+// As if a first step had erased them.
+std::vector<engine::StepObserver::Touched> IdosAnotados(engine::Document &documento, const QString &etiqueta,
+                                                        void (*enlaza)(engine::Document &, engine::Id, engine::Id));
 std::vector<engine::StepObserver::Touched> MurosQueFaltan(engine::Document &documento);
 // A step and those before it, the last one first, for as long as erased walls are remembered; alone when it has neither
 // drawn walls nor taken any away.

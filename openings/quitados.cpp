@@ -60,9 +60,29 @@ void Quitados::anota(const Cambios &cambios) {
             aberturas.push_back({una, {una, otra}});
 }
 
-Quitados::Cambios Quitados::con(const Document &documento, Cambios cambios) {
+static const QString faltaHueco = "HUECOIDO";
+
+void Quitados::recuerda(Document &documento) {
+    anota(IdosAnotados(documento, faltaHueco, EnlazaMochetas));
+}
+
+void Quitados::guarda(Document &documento) const {
+    std::vector<ParIdo> idos;
+    for (const Abertura &quitada : aberturas)
+        if (!documento.find(quitada.ahora) && !documento.find(quitada.mochetas[0]->id)) {
+            const std::array mochetas{*quitada.mochetas[0]->as<Line>(), *quitada.mochetas[1]->as<Line>()};
+            idos.push_back({mochetas, mochetas});
+        }
+    AnotaIdos(documento, faltaHueco, idos);
+}
+
+Quitados::Cambios Quitados::con(Document &documento, Cambios cambios) {
     anota(cambios);
-    if (!aberturas.empty()) ponAberturas(documento, cambios), ponCopias(documento, cambios);
+    if (!aberturas.empty()) {
+        ponAberturas(documento, cambios);
+        ponCopias(documento, cambios);
+        guarda(documento);
+    }
     std::vector<Id> nuevas;
     for (const auto &[antes, ahora, espacio] : cambios) {
         if (antes && !ahora && antes->as<Insert>()) return cambios;

@@ -8,7 +8,8 @@ class Quitados {
 public:
     using Cambios = std::vector<engine::StepObserver::Touched>;
     // What a step has changed, and with it what was erased where something new stands.
-    Cambios con(const engine::Document &documento, Cambios cambios);
+    Cambios con(engine::Document &documento, Cambios cambios);
+    void recuerda(engine::Document &documento); // what had been erased when it was saved
 
 private:
     struct Abertura {
@@ -17,6 +18,7 @@ private:
         engine::Id ahora{}; // what stands there instead; while that is undone, it waits again
     };
     void anota(const Cambios &cambios);
+    void guarda(engine::Document &documento) const;
     void ponAberturas(const engine::Document &documento, Cambios &cambios);
     void ponCopias(const engine::Document &documento, Cambios &cambios);
     std::vector<Abertura> aberturas{};

@@ -111,7 +111,8 @@ void RegistraCarpinteria(Registro &registro) {
         murosAsentados(dibujo, cambios, sitios);
     };
     registro.dibujoAbierto += [](TForm1 &dibujo) {
-        quitados[&dibujo] = {.muros = MurosQueFaltan(dibujo.documento())}; // another drawing, in the same window
+        Borrado &suyo = quitados[&dibujo] = {.muros = MurosQueFaltan(dibujo.documento())}; // another one, in its window
+        suyo.aberturas.recuerda(dibujo.documento());
         QuitaBloquesTemporales(dibujo.documento());
         ActualizaBloquesCarpinteria(dibujo.documento());
     };
