@@ -172,6 +172,29 @@ bool seTocan(const ParteMuro &una, const ParteMuro &otra) { // at a jamb, with a
            }) >= 2;
 }
 
+// Joinery whose wall is not measured, such as that of a locked one: on the layer of the walls that are, it belongs to
+// them. Of another one it may be new, or what has always been there. False: he cancels.
+bool quitaAjenas(Modulo &modulo, const Document &documento, PartesMuros &muros, const Recinto &anterior) {
+    std::set<LayerId> suyas;
+    for (const ParteMuro &parte : muros.partes)
+        suyas.insert(documento[parte.caras[0]].layer);
+    const std::int32_t marca = std::int32_t(anterior.Marca.value_or(MarcaDeRecinto(modulo, anterior.IdRecinto)));
+    const auto ajena = [&](const auto &suelta) {
+        return !suyas.contains(documento[suelta.first].layer) &&
+               !(marca && EntreLosMedidos(documento, marca, lugarDe(documento, {.sueltas = {suelta}})));
+    };
+    QStringList capas;
+    for (const auto &suelta : muros.sueltas)
+        if (ajena(suelta)) capas += documento.layers()[documento[suelta.first].layer].name;
+    capas.removeDuplicates();
+    if (capas.isEmpty() || suyas.empty()) return true;
+    const auto respuesta =
+        PreguntaGuardar(Traduce("Estas capas tienen puertas o ventanas en muros que no se miden. ¿Contarlas también?") +
+                        "\n\n" + capas.join("; "));
+    if (respuesta == QMessageBox::No) std::erase_if(muros.sueltas, ajena);
+    return respuesta == QMessageBox::No || respuesta == QMessageBox::Yes;
+}
+
 // A wall that was measured elsewhere too, such as the one between two flats, counts once unless the user wants it here
 // as well, and so does a door that was selected without its wall, which has its gap all the same: it goes to
 // `contadas`. Measured again, all do as before. False: he cancels.
@@ -256,7 +279,9 @@ void medicionParticiones(TForm1 &dibujo, PartesMuros muros, Modulo &modulo) {
     if (!destino) return;
     const Recinto &anterior = destino->anterior; // measured anew
     std::vector<Id> contadas;
-    if (!quitaRepetidos(modulo, documento, muros, anterior, contadas)) return;
+    if ((ultimas.carpinterias && !quitaAjenas(modulo, documento, muros, anterior)) ||
+        !quitaRepetidos(modulo, documento, muros, anterior, contadas))
+        return;
     lugar = lugarDe(documento, muros);
     if (lugar.bordes.empty() ||
         !PreguntaPorCapa(modulo.base,
