@@ -197,6 +197,20 @@ bool quedaAlLado(const Document &documento, const std::vector<Loop> &alli, const
     return esDeAlli(documento, alli, EnMedio(resto) * (1 / ajustes.metrosPorUnidad()));
 }
 
+// Of the parts into which walls have divided that room, another one is larger than the new one.
+bool hayMayorAlLado(const Document &documento, const std::vector<Loop> &alli, const std::vector<Loop> &aqui) {
+    std::vector<Loop> resto = alli;
+    for (std::vector<Loop> parte = aqui; resto.size() < alli.size() + 9;) {
+        resto.emplace_back(parte.front()).cutOut = true;
+        const auto recinto = ContornoAlrededor(documento, EnMedio(resto) * (1 / ajustes.metrosPorUnidad()));
+        if (!recinto) return false; // only walls are left
+        parte = EnMetros({Lugar::Recinto, Bordes(*recinto)});
+        const double suya = areaComun(parte, alli);
+        if (suya > 0.5 * AreaDe(parte) && suya > 1.05 * areaComun(aqui, alli)) return true;
+    }
+    return false;
+}
+
 // How much of the room that was measured there others have taken, which were measured after their walls had come: until
 // then no two share a place, but those of two floors.
 double tomadoPorOtros(const std::vector<Nota> &notas, const Nota &suya, const std::vector<Loop> &alli,
@@ -265,9 +279,9 @@ std::vector<Medido> MedidoEn(const Document &documento, const Lugar &lugar) {
         const bool cambiada = std::ranges::count(cambiados, escrita.marca());
         const bool parte = comun > 0.8 * mia; // of a room that was divided, or has shrunk
         const auto tomado = [&] { return tomadoPorOtros(notas, escrita, alli, aqui); };
-        const auto encogido = [&] { // there is nothing else where the rest of it was
+        const auto encogido = [&] { // there is nothing else where the rest of it was, or nothing larger
             return lugar.clase == Lugar::Recinto && parte && cambiada && tomado() == 0 &&
-                   !quedaAlLado(documento, alli, aqui);
+                   !hayMayorAlLado(documento, alli, aqui);
         };
         const bool mismo = (parte && comun > 0.4 * suya) || comun > 0.5 * todo || encogido();
         const auto repartido = [&] { // what is left is too small to be known again
