@@ -14,6 +14,7 @@
 #include "hueco_muro.h"
 #include "muros.h"
 #include "render/renderer.h"
+#include "sitio_pilar.h"
 #include "sitios_en_muros.h"
 
 #include <functional>
@@ -93,6 +94,29 @@ std::vector<Shape> carasPerdidas(const Document &documento, const std::vector<Ca
     return caras;
 }
 
+// The faces of walls that have become shorter, each with the other one of its wall.
+std::vector<std::array<Cara, 2>> carasAcortadas(const Document &documento, const std::vector<Cambio> &cambios) {
+    std::vector<std::array<Cara, 2>> caras;
+    for (const auto &[antes, ahora, espacio] : cambios) {
+        if (!antes || !ahora || espacio != documento.model() || !EsCaraMuro(*antes) || !EsCaraMuro(*ahora)) continue;
+        const auto otra = std::ranges::find_if(
+            cambios, [&](const Cambio &c) { return c.before && c.before->id == ParejaDe(*antes); });
+        const Cara era = *CaraDe(antes->shape);
+        if (otra != cambios.end() && Largo(*CaraDe(ahora->shape)) < Largo(era) - cerca)
+            caras.push_back({era, *CaraDe(otra->before->shape)});
+    }
+    return caras;
+}
+
+// Whether such a wall has left that point for good: not to another one that meets it there, nor to a pillar.
+bool dejado(const Document &documento, const std::array<Cara, 2> &era, Point p) {
+    if (!PasaPor(era[0], p)) return false;
+    const Point enfrente = Pie(era[1], p);
+    return documento.at(p, cerca, CarasTodas).empty() && documento.at(enfrente, cerca, CarasTodas).empty() &&
+           !MuroEnPunto(documento, p + Unidad(p - enfrente) * 2 * cerca) &&
+           std::ranges::none_of(TomadoEn(documento, {p, p}), [&](const Line &tomado) { return PasaPor(tomado, p); });
+}
+
 // Whether a partition ended right behind the wall on whose outside that lies.
 bool detras(const Document &documento, Point p, Point fin) {
     return std::ranges::any_of(documento.at(p, cerca, CarasTodas), [&](Id id) {
@@ -144,7 +168,7 @@ Point ejeDe(const Dimension &cota) {
 }
 
 // Those of its points wait that have lost their wall, now or before, and have none again. Gives whether one has now.
-bool esperaMuro(Document &documento, Id id, SpaceId espacio, const std::vector<Shape> &perdidas) {
+bool esperaMuro(Document &documento, Id id, SpaceId espacio, const std::function<bool(Point)> &haPerdido) {
     const EntityPtr entidad = documento.find(id);
     const Dimension *cota = entidad ? entidad->as<Dimension>() : nullptr;
     const auto alPapel = cota ? desdeModelo(documento, espacio, *cota) : std::nullopt;
@@ -157,10 +181,7 @@ bool esperaMuro(Document &documento, Id id, SpaceId espacio, const std::vector<S
     bool ahora = false;
     for (const auto &[punto, nombre] : {std::pair{cota->first, '1'}, std::pair{cota->second, '2'}}) {
         const Point p = alModelo(punto);
-        const bool perdido = std::ranges::any_of(perdidas, [&](const Shape &perdida) {
-            const auto junto = curves::nearest(perdida, p);
-            return junto && (junto->distance < cerca || detras(documento, p, junto->point));
-        });
+        const bool perdido = haPerdido(p);
         if ((!perdido && !esperaban.contains(nombre)) || hayMuro(documento, p, eje, oculta)) continue;
         esperan += nombre;
         ahora |= perdido;
@@ -310,21 +331,31 @@ void siguenSuyas(Document &documento, const std::vector<Cambio> &cambios, const 
 
 int SiguenCotas(Document &documento, const std::vector<Cambio> &cambios, const SitiosEnMuros &sitios) {
     std::vector<Shape> perdidas;
+    std::vector<std::array<Cara, 2>> acortadas;
     if (!sitios.donde().empty()) {
         siguenSuyas(documento, cambios, sitios);
         perdidas = carasPerdidas(documento, cambios, sitios);
+        acortadas = carasAcortadas(documento, cambios);
     }
+    const auto haPerdido = [&](Point p) {
+        return std::ranges::any_of(perdidas,
+                                   [&](const Shape &perdida) {
+                                       const auto junto = curves::nearest(perdida, p);
+                                       return junto && (junto->distance < cerca || detras(documento, p, junto->point));
+                                   }) ||
+               std::ranges::any_of(acortadas, [&](const auto &era) { return dejado(documento, era, p); });
+    };
     int sueltas = 0;
     for (const Layout &hoja : documento.layouts())
         for (const Id id : cotasEn(documento, hoja.space, sitios.donde(), cambios))
-            sueltas += esperaMuro(documento, id, hoja.space, perdidas);
+            sueltas += esperaMuro(documento, id, hoja.space, haPerdido);
     Box conMuros = sitios.donde();
     for (const Cambio &cambio : cambios)
         if (cambio.after && cambio.space == documento.model() && EsCaraMuro(*cambio.after))
             conMuros.add(documento.box(*cambio.after));
     for (const Layout &hoja : documento.layouts()) // on locked and hidden layers, too
         for (const Id id : cotasEn(documento, hoja.space, conMuros, {}, QueEsperan({Kind::Dimension})))
-            esperaMuro(documento, id, hoja.space, {});
+            esperaMuro(documento, id, hoja.space, [](Point) { return false; });
     quitaRepetidas(documento, cambios); // also of one that was left of an erased house, and has just found its place
     return sueltas;
 }
