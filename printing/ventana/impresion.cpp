@@ -459,8 +459,11 @@ void TFimpresion::eligeVentana() {
 void TFimpresion::eligeBloque() {
     QString actual = elegido.cajetin.bloque;
     if (actual.isEmpty() && documento.blocks().find(ultimo.cajetin.bloque))
-        actual = ultimo.cajetin.bloque; // a new sheet is likely to get that of the last one
-    const BlockId elegida = EligeBloque(dibujo, actual);
+        actual = ultimo.cajetin.bloque;         // a new sheet is likely to get that of the last one
+    for (const Block &uno : documento.blocks()) // else one that is made for it
+        if (actual.isEmpty() && !CamposDe(documento, uno.id).empty()) actual = uno.name;
+    const QString paraPapel = "Objet2d/Cajetines/Cajetín para " + elegido.papel.paper + ".vdi";
+    const BlockId elegida = EligeBloque(dibujo, actual, CarpetaDatosComun() + paraPapel);
     if (!elegida) return;
     cambia([&](AjustesImpresion &a) {
         a.cajetin.bloque = documento.blocks()[elegida].name;
