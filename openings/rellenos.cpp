@@ -78,15 +78,12 @@ private:
                 const EntityPtr una = cara && !queda && EsCaraMuro(*cara) ? quitada(cara->id) : nullptr;
                 const EntityPtr enfrente = una ? quitada(ParejaDe(*una)) : nullptr;
                 if (!enfrente || !una->as<Line>() || !MismosExtremos(*una->as<Line>(), antiguo.caras[0])) continue;
-                std::array<Id, 2> nuevas;
-                for (const int k : {0, 1}) {
-                    Entity nueva = k ? *enfrente : *una;
+                std::array nuevas{*una, *enfrente};
+                for (Entity &nueva : nuevas) {
                     const bool primera = EnLinea(hueco.caras[0], *CaraDe(nueva.shape));
-                    nueva.id = {};
                     nueva.shape = Line(hueco.caras[!primera]);
-                    nuevas[k] = documento.add(nueva);
                 }
-                EnlazaCarasMuro(documento, nuevas[0], nuevas[1]);
+                AnadeCaras(documento, nuevas);
                 for (const Id id : {mocheta, EntidadEnlazada(documento, documento[mocheta])->id})
                     viste(id, *jamba);
                 return true;

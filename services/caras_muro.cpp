@@ -42,6 +42,14 @@ void EnlazaMochetas(Document &document, Id a, Id b) {
     pon(document, b, etiqueta::Mocheta, a);
 }
 
+std::array<Id, 2> AnadeCaras(Document &document, std::array<Entity, 2> caras) {
+    std::array<Id, 2> ids;
+    for (int k = 0; k < 2; ++k)
+        caras[k].id = {}, ids[k] = document.add(caras[k]);
+    EnlazaCarasMuro(document, ids[0], ids[1]);
+    return ids;
+}
+
 bool EsCaraMuro(const Entity &entity) {
     return entity.properties().has(etiqueta::Muro) || entity.properties().has(etiqueta::MuroCurvo);
 }

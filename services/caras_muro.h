@@ -27,6 +27,7 @@ inline const engine::Filter MochetasLibres{.kinds = {engine::Kind::Line}, .tags 
 
 void EnlazaCarasMuro(engine::Document &document, engine::Id a, engine::Id b);
 void EnlazaMochetas(engine::Document &document, engine::Id a, engine::Id b);
+std::array<engine::Id, 2> AnadeCaras(engine::Document &document, std::array<engine::Entity, 2> caras); // of a new wall
 
 bool EsCaraMuro(const engine::Entity &entity); // marked as a face, whether or not the other one still exists
 bool EsMocheta(const engine::Entity &entity);

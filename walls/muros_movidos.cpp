@@ -413,15 +413,10 @@ private:
         esquinas = LlevaFinales(documento, llevados, ids());
         for (Movido &movido : movidos) { // a short piece that went with another one
             if (documento.find(movido.caras[0])) continue;
-            std::array<Id, 2> nuevas;
-            for (const int k : {0, 1}) {
-                Entity cara = *tocadas.at(movido.caras[k]).before;
+            std::array nuevas{*tocadas.at(movido.caras[0]).before, *tocadas.at(movido.caras[1]).before};
+            for (Entity &cara : nuevas)
                 cara.shape = adonde.at(cara.id);
-                cara.id = {};
-                nuevas[k] = documento.add(cara);
-            }
-            EnlazaCarasMuro(documento, nuevas[0], nuevas[1]);
-            movido.caras = nuevas;
+            movido.caras = AnadeCaras(documento, nuevas);
         }
     }
     struct Hueco {

@@ -127,14 +127,11 @@ double juntos(const Muro &uno, const Muro &otro) {
     return ancho < cerca || iguales ? 0 : comun(rumbo, {a.start, a.end}, {c.start, c.end});
 }
 
-void devuelve(Document &documento, Entity aspecto, const Muro &muro, const Muro &sitio) {
-    std::array<Id, 2> ids;
-    for (int k = 0; k < 2; ++k) {
-        aspecto.id = {};
-        aspecto.shape = FormaDe(muro.caras[k]);
-        ids[k] = documento.add(aspecto);
-    }
-    EnlazaCarasMuro(documento, ids[0], ids[1]);
+void devuelve(Document &documento, const Entity &aspecto, const Muro &muro, const Muro &sitio) {
+    std::array caras{aspecto, aspecto};
+    for (int k = 0; k < 2; ++k)
+        caras[k].shape = FormaDe(muro.caras[k]);
+    const std::array ids = AnadeCaras(documento, caras);
     alcanza(documento, muro, sitio);
     for (const int extremo : {0, 1}) {
         const Point aqui = ExtremoDe(muro.caras[0], extremo);

@@ -246,15 +246,7 @@ void cierraEscalon(Document &documento, Id recta, const Line &canto) {
     if (!otra) return;
     const auto [una, dos] = ExtremosCara(*otra);
     const Point enfrente = distance(una, canto.start) < distance(dos, canto.start) ? una : dos;
-    std::array<Id, 2> caras;
-    for (const int k : {0, 1}) {
-        Entity cara = documento[recta];
-        cara.id = {};
-        cara.shape = k ? Line{enfrente, enfrente} : canto;
-        cara.editProperties([](Properties &propias) { propias.items.clear(); });
-        caras[k] = documento.add(cara);
-    }
-    EnlazaCarasMuro(documento, caras[0], caras[1]);
+    AplicaMuros(documento, {}, {{.caras = {canto, Line{enfrente, enfrente}}, .modelo = recta}});
 }
 
 // Such a wall stays as thick as it was, with its openings: its faces end where the straight ones beside it have gone,

@@ -52,20 +52,17 @@ static bool sigueEnOtro(const Document &documento, Id pieza) {
 // Where others ended at the end that was cut off, they close again as if it had been erased. `quedan`: what is left.
 static void cierraJunto(Document &documento, const std::array<EntityPtr, 2> &caras,
                         const std::array<std::vector<Id>, 2> &quedan) {
-    std::array<Id, 2> idas;
+    std::array<Entity, 2> idas{*caras[0], *caras[1]};
     for (int k = 0; k < 2; ++k) {
-        Entity ida = *caras[k];
+        Entity &ida = idas[k];
         if (!quedan[k].empty()) {
             const Line antes = *ida.as<Line>(), ahora = *documento[quedan[k][0]].as<Line>();
             ida.shape =
                 MismoPunto(antes.start, ahora.start) ? Line{ahora.end, antes.end} : Line{antes.start, ahora.start};
         }
-        ida.id = {};
         ida.editProperties([](Properties &p) { p.items.clear(); });
-        idas[k] = documento.add(ida);
     }
-    EnlazaCarasMuro(documento, idas[0], idas[1]);
-    RehaceExtremosMuro(documento, idas[0]);
+    RehaceExtremosMuro(documento, AnadeCaras(documento, idas)[0]);
 }
 
 // A wall that was picked, with all its pieces: others that end at it part it, and so do openings and pillars.
