@@ -112,14 +112,14 @@ bool EnHueco(const Document &documento, Point p, Point aparte) {
 
 std::vector<Id> AberturasEntre(const Document &documento, const std::vector<Id> &mochetas) {
     std::vector<Id> aberturas;
-    const std::vector<EntityPtr> ocultas = InsercionesOcultas(documento);
     for (const Id una : mochetas) {
         const EntityPtr otra = EntidadEnlazada(documento, documento[una]);
         Box caja = documento.box(documento[una]);
         caja.add(documento.box(*otra));
-        std::vector<Id> alli = documento.in(caja.grown(cerca), Reach::Crossing, {.kinds = {Kind::Insert}});
-        for (const EntityPtr &oculta : ocultas)
-            if (caja.grown(cerca).contains(oculta->as<Insert>()->position)) alli.push_back(oculta->id);
+        caja = caja.grown(cerca);
+        std::vector<Id> alli = documento.in(caja, Reach::Crossing, {.kinds = {Kind::Insert}});
+        for (const EntityPtr &oculta : InsercionesOcultas(documento, caja))
+            if (caja.contains(oculta->as<Insert>()->position)) alli.push_back(oculta->id);
         for (const Id id : alli)
             if (const EntityPtr suya = MochetaDe(documento, *documento[id].as<Insert>());
                 suya && (suya->id == una || suya->id == otra->id))

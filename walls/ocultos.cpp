@@ -17,24 +17,23 @@
 
 using namespace engine;
 
-static std::vector<EntityPtr> ocultas(const Document &documento, bool bloqueadas, bool (*son)(const Entity &)) {
+static std::vector<EntityPtr> ocultas(const Document &documento, bool bloqueadas, Filter filtro, const Box &aqui = {}) {
     const EntityPtr ventana = documento.find(documento.activeViewport());
-    std::unordered_set<LayerId> capas;
     for (const Layer &capa : documento.layers())
         if ((bloqueadas || !capa.locked) &&
             (EstaOculta(capa) || (ventana && std::ranges::count(*ventana->as<Viewport>()->frozen, capa.id) > 0)))
-            capas.insert(capa.id);
+            filtro.layers.push_back(capa.id);
     std::vector<EntityPtr> halladas;
-    if (capas.empty()) return halladas;
-    for (const EntityPtr &entidad : documento.entities(documento.space()))
-        if (son(*entidad) && capas.contains(entidad->layer)) halladas.push_back(entidad);
+    if (filtro.layers.empty()) return halladas;
+    filtro.unseen = true;
+    for (const Id id : aqui.empty() ? documento.all(filtro) : documento.concerning(aqui, filtro))
+        halladas.push_back(documento.find(id));
     return halladas;
 }
 
-std::vector<EntityPtr> InsercionesOcultas(const Document &documento) {
+std::vector<EntityPtr> InsercionesOcultas(const Document &documento, const Box &aqui) {
     static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}, .unseen = true};
-    std::vector<EntityPtr> halladas =
-        ocultas(documento, false, [](const Entity &entidad) { return entidad.kind() == Kind::Insert; });
+    std::vector<EntityPtr> halladas = ocultas(documento, false, {.kinds = {Kind::Insert}}, aqui);
     std::erase_if(halladas, [&](const EntityPtr &una) {
         return EsCarpinteria(ClaseDe(documento, *una)) &&
                std::ranges::any_of(documento.at(una->as<Insert>()->position, 0.001_m, mochetas),
@@ -44,7 +43,7 @@ std::vector<EntityPtr> InsercionesOcultas(const Document &documento) {
 }
 
 std::vector<EntityPtr> CarasOcultas(const Document &documento) {
-    return ocultas(documento, true, [](const Entity &entidad) { return EsCaraMuro(entidad); });
+    return ocultas(documento, true, CarasTodas);
 }
 
 // Where a gap ends with its wall, faces without length stand there for it.

@@ -3,8 +3,9 @@
 
 #include "document/document.h"
 
-// That may be changed. Where the jambs are hidden with it, as those of a window that a reform replaces, it is theirs.
-std::vector<engine::EntityPtr> InsercionesOcultas(const engine::Document &documento);
+// That may be changed; only those at a box when one is given. Where the jambs are hidden with it, as those of a window
+// that a reform replaces, it is theirs.
+std::vector<engine::EntityPtr> InsercionesOcultas(const engine::Document &documento, const engine::Box &aqui = {});
 std::vector<engine::EntityPtr> CarasOcultas(const engine::Document &documento); // of walls, on locked layers too
 // With those that stand in what is selected, and with the gaps, doors and windows of selected walls: the window that
 // took a wall may have left a leaf out, or have caught a jamb of another one.
