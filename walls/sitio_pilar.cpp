@@ -339,7 +339,10 @@ Id PilarEn(const Document &documento, Point p) {
 std::vector<BajoPilar> BajoPilares(const Document &documento, const std::vector<Id> &caras) {
     std::vector<BajoPilar> hallados;
     if (caras.size() < 2) return hallados;
-    for (const Id pilar : documento.all(PilaresTodos)) {
+    Box entre;
+    for (const Id cara : caras)
+        entre.add(documento.box(documento[cara]));
+    for (const Id pilar : documento.in(entre.grown(0.1 / MetrosPorUnidad()), Reach::Crossing, PilaresTodos)) {
         if (!OcupaSitio(documento[pilar])) continue;
         const Box aqui = curves::box(ContornoConRecubrimiento(documento, documento[pilar])).grown(cerca);
         for (const Id id : documento.in(aqui, Reach::Crossing, CarasTodas)) {
@@ -356,6 +359,19 @@ std::vector<BajoPilar> BajoPilares(const Document &documento, const std::vector<
         }
     }
     return hallados;
+}
+
+bool TapadoPorPilar(const Document &documento, const Muro &muro) {
+    const Box alrededor = CajaDe(muro).grown(0.1 / MetrosPorUnidad());
+    return std::ranges::any_of(documento.concerning(alrededor, PilaresTodos), [&](Id id) {
+        if (!OcupaSitio(documento[id])) return false;
+        const Shape contorno = ContornoConRecubrimiento(documento, documento[id]);
+        return std::ranges::all_of(std::array{FinalDe(muro, 0), FinalDe(muro, 1)}, [&](const auto &fin) {
+            return std::ranges::all_of(fin, [&](Point p) {
+                return curves::inside(contorno, p) || curves::nearest(contorno, p)->distance < cerca;
+            });
+        });
+    });
 }
 
 Box FinesBajoPilares(const Document &documento, const Muro &muro) {

@@ -32,6 +32,7 @@ struct BajoPilar {
     std::array<engine::Id, 2> lados; // faces of those
 };
 std::vector<BajoPilar> BajoPilares(const engine::Document &documento, const std::vector<engine::Id> &caras);
+bool TapadoPorPilar(const engine::Document &documento, const Muro &muro); // all of it: there is none
 // Ends of a wall under pillars that took their place out of walls: there it meets those.
 engine::Box FinesBajoPilares(const engine::Document &documento, const Muro &muro);
 // A wall that ends at the edge of a pillar goes on, square, until both its faces have come to there.

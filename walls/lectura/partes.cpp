@@ -3,6 +3,7 @@
 #include "cara.h"
 #include "caras_muro.h"
 #include "geometry/curves.h"
+#include "sitio_pilar.h"
 
 #include <unordered_map>
 #include <unordered_set>
@@ -201,6 +202,7 @@ PartesMuros PartesDe(const Document &documento, std::span<const Id> ids) {
         if (!parte.hueco) {
             finales.anade(a->start, b->start);
             finales.anade(a->end, b->end);
+            if (TapadoPorPilar(documento, {.caras = {*a, *b}})) continue;
         }
         todo.partes.push_back(std::move(parte));
     }
