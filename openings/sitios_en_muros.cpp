@@ -127,14 +127,34 @@ const Document &SitiosEnMuros::antes() const {
     return *previo;
 }
 
-// Whether the tool has taken it along with its whole wall, as who copies a house and turns it.
+static bool vaCon(const Line &antes, const Line &ahora, Point p, Point ya) {
+    const double largo = distance(antes.start, antes.end);
+    const double escala = largo < cerca ? 1 : distance(ahora.start, ahora.end) / largo;
+    return std::abs(distance(p, antes.start) * escala - distance(ya, ahora.start)) < cerca &&
+           std::abs(distance(p, antes.end) * escala - distance(ya, ahora.end)) < cerca;
+}
+
+// Whether the tool has taken it along with its whole wall or opening, as who copies a house and turns it.
 bool SitiosEnMuros::conSuMuro(Point p, Point ya) const {
-    return !MismoPunto(p, ya) && std::ranges::any_of(caras, [&](const auto &suya) {
+    const auto enCara = [&](const auto &suya) {
         const EntityPtr &antes = suya.second->before, &ahora = suya.second->after;
         const Line *era = antes->as<Line>(), *es = ahora ? ahora->as<Line>() : nullptr;
-        return era && es && lleva(*antes, p) && std::abs(distance(p, era->start) - distance(ya, es->start)) < cerca &&
-               std::abs(distance(p, era->end) - distance(ya, es->end)) < cerca && lleva(*ahora, ya);
-    });
+        return era && es && lleva(*antes, p) && vaCon(*era, *es, p, ya) && lleva(*ahora, ya);
+    };
+    const auto enHuecoDe = [&](const auto &suya) {
+        const auto otra = mochetas.find(ParejaDe(*suya.second));
+        if (otra == mochetas.end()) return false;
+        const EntityPtr una = mochetaAhora(*suya.second), fin = mochetaAhora(*otra->second);
+        if (!una || !fin) return false;
+        const auto entre = [](const Entity &a, const Entity &b) {
+            return EntreMochetas(*a.as<Line>(), *b.as<Line>()).caras;
+        };
+        for (const Line &era : entre(*suya.second, *otra->second))
+            for (const Line &es : entre(*una, *fin))
+                if (curves::nearest(era, p)->distance < cerca && vaCon(era, es, p, ya)) return true;
+        return false;
+    };
+    return !MismoPunto(p, ya) && (std::ranges::any_of(caras, enCara) || std::ranges::any_of(mochetas, enHuecoDe));
 }
 
 namespace {
