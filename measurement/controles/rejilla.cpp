@@ -182,7 +182,8 @@ bool Rejilla::event(QEvent *evento) {
     if (evento->type() == QEvent::ShortcutOverride) {
         const auto &tecla = *static_cast<QKeyEvent *>(evento);
         if (tecla.key() == Qt::Key_Insert || tecla.key() == Qt::Key_F2 ||
-            (enUso && (tecla.key() == Qt::Key_Delete || deshace(tecla) || delPortapapeles(tecla)))) {
+            (enUso && (tecla.key() == Qt::Key_Delete || tecla.matches(QKeySequence::SelectAll) || deshace(tecla) ||
+                       delPortapapeles(tecla)))) {
             evento->accept();
             return true;
         }
@@ -196,6 +197,7 @@ void Rejilla::keyPressEvent(QKeyEvent *tecla) {
     if (!lista || state() == EditingState) return tecla->setAccepted(intro);
     if (deshace(*tecla)) return dice(Traduce("Para deshacer en el dibujo, ponga el puntero sobre él"));
     if (delPortapapeles(*tecla)) return portapapeles(*tecla);
+    if (tecla->matches(QKeySequence::SelectAll)) return void(edit(currentIndex(), EditKeyPressed, nullptr));
     const bool ultima = currentIndex().row() + 1 == lista->rowCount();
     switch (tecla->key()) {
     case Qt::Key_Return:
