@@ -101,6 +101,8 @@ TFTramas::TFTramas(TForm1 &d, const AjustesTrama &valores, bool editando)
                 muestraCampos();
             });
     connect(ui->BotonPatron, &QToolButton::clicked, this, &TFTramas::eligePatron);
+    ui->campos->setRowVisible(ui->ComboObjetos, false); // which has the others, or a pattern in its place
+    ui->arriba->addStrut(ui->campos->sizeHint().height());
     muestraCampos();
 }
 
