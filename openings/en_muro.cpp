@@ -52,6 +52,16 @@ bool repuesto(const Document &documento, const Box &hueco, const std::vector<Cam
     });
 }
 
+// Whether a wall has been drawn in a gap.
+bool tapiado(const Document &documento, const Muro &hueco, const std::vector<Cambio> &cambios) {
+    return std::ranges::any_of(cambios, [&](const Cambio &cambio) {
+        const bool nueva = !cambio.before && EsCaraMuro(*cambio.after) && documento.find(cambio.after->id);
+        const auto muro = nueva ? MuroDe(documento, cambio.after->id) : std::nullopt;
+        return muro && ContieneMuro(hueco, midpoint(curves::middle(FormaDe(muro->caras[0])),
+                                                    curves::middle(FormaDe(muro->caras[1]))));
+    });
+}
+
 // A jamb that was turned by next to nothing has not gone.
 bool mismaMocheta(const Entity &una, const Entity &otra) {
     return MismosExtremos(std::get<Line>(una.shape), std::get<Line>(otra.shape));
@@ -226,7 +236,9 @@ bool ajustaMochetas(Document &documento, const std::vector<Cambio> &insertados, 
         if (hubo && !hayOtras && acaba(*antes, *otraAntes) && acaba(*otraAntes, *antes)) {
             Box hueco = documento.box(*antes);
             hueco.add(documento.box(*otraAntes));
-            if (hay || !repuesto(documento, hueco, cambios)) dejadas.push_back({*antes, *otraAntes});
+            if (hay || (!repuesto(documento, hueco, cambios) &&
+                        !tapiado(documento, EntreMochetas(*antes->as<Line>(), *otraAntes->as<Line>()), cambios)))
+                dejadas.push_back({*antes, *otraAntes});
         }
         const int cierran =
             hay ? acabaMuro(documento, *ahora, *otraAhora) + acabaMuro(documento, *otraAhora, *ahora) : 2;

@@ -82,13 +82,36 @@ std::optional<Muro> EntreMochetas(const Document &documento, Id mocheta) {
     return EntreMochetas(*aqui, *alli);
 }
 
+// From one jamb to the other.
+static bool llena(const Muro &muro, const Muro &hueco) {
+    const auto acaba = [&](int extremo, int enfrente) {
+        const auto [a, b] = FinalDe(muro, extremo);
+        const auto [c, d] = FinalDe(hueco, enfrente);
+        const Line fin{a, b}, mocheta{c, d};
+        return (EstaEn(mocheta, a) && EstaEn(mocheta, b)) || (EstaEn(fin, c) && EstaEn(fin, d));
+    };
+    return (acaba(0, 0) && acaba(1, 1)) || (acaba(0, 1) && acaba(1, 0));
+}
+
+// A gap without joinery that belongs to its wall, not to one state of a reform.
+static bool esVano(const Document &documento, const Entity &mocheta) {
+    return AberturasEntre(documento, {mocheta.id}).empty() &&
+           std::ranges::any_of(documento.at(PrimerExtremoCara(mocheta), cerca, CarasLibres),
+                               [&](Id id) { return documento[id].layer == mocheta.layer; });
+}
+
 void CierraEstorbados(Document &documento, const Muro &suyo) {
     const std::array fines{suyo.caras[0].start, suyo.caras[0].end, suyo.caras[1].start, suyo.caras[1].end};
     const Muro nuevo = ConEsquinas(suyo, MurosJunto(documento, fines));
     Undo paso(documento);
     for (const Id id : documento.in(CajaDe(nuevo).grown(cerca), Reach::Crossing, MochetasLibres)) {
         const auto hueco = EntreMochetas(documento, id);
-        if (hueco && Estorba(documento, nuevo, *hueco)) CierraPorAhora(documento, id);
+        if (hueco && llena(suyo, *hueco) && esVano(documento, documento[id])) {
+            documento.remove(EntidadEnlazada(documento, documento[id])->id);
+            documento.remove(id);
+        } else if (hueco && Estorba(documento, nuevo, *hueco)) {
+            CierraPorAhora(documento, id);
+        }
     }
     paso.commit();
 }
