@@ -37,6 +37,7 @@ public:
         if (!unidos) salvaPilares(), cierraHuecos(), seDibujan(), completa(), recibe();
         reune();
         if (estaban.muros.empty() || estaban.muros.size() * vienen.muros.size() > 25'000'000) return false;
+        const auto esquinas = esquinasConLlegados();
         const Muros unos = Recorta(estaban, vienen, false), otros = Recorta(vienen, estaban, true);
         std::vector<Id> cambiados = aplica(estaban.muros, unos);
         for (const Id id : aplica(vienen.muros, otros)) {
@@ -55,6 +56,12 @@ public:
                 for (const Id id : planta->muros[i].ids)
                     for (const int extremo : {0, 1})
                         cierra(id, extremo, false);
+        for (const auto &[id, extremo] : esquinas)
+            if (const auto muro = documento.find(id) ? MuroDe(documento, id) : std::nullopt;
+                muro && std::ranges::none_of(muro->caras, [&](const Cara &cara) {
+                    return acabaAlguno(*muro, ExtremoDe(cara, extremo));
+                }))
+                RehaceUniones(documento, id, extremo);
         return doble;
     }
     // Walls that were put against thicker ones, or partly into them; `enteros`: also one that lies in them.
@@ -94,6 +101,21 @@ private:
             return !std::ranges::count(muro.ids, otra) && llegados.contains(otra) == llegado &&
                    !porLlegar.contains(otra) && ExtremoEnPunto(aqui, documento[otra]);
         });
+    }
+    bool acabaAlguno(const Muro &muro, Point aqui) const {
+        return acabaOtro(muro, aqui, true) || acabaOtro(muro, aqui, false);
+    }
+    // Corners of walls that were there, or are drawn anew over thinner ones, with others that came. Those may become
+    // one with a wall that goes on past the corner.
+    std::vector<std::pair<Id, int>> esquinasConLlegados() const {
+        std::vector<std::pair<Id, int>> finales;
+        for (const Muro &muro : estaban.muros)
+            for (const int extremo : {0, 1})
+                if (!unidos && Entero(muro) && !muro.cerrado[extremo] &&
+                    std::ranges::all_of(
+                        muro.caras, [&](const Cara &cara) { return acabaOtro(muro, ExtremoDe(cara, extremo), true); }))
+                    finales.emplace_back(muro.ids[0], extremo);
+        return finales;
     }
     // On the face of another one, which stays whole there since it is on another layer.
     bool acabaEnCara(const Muro &muro, Point aqui) const {
@@ -161,7 +183,7 @@ private:
         Muro muro = *antes;
         for (const int k : {0, 1}) {
             Point &fin = ExtremoDe(muro.caras[k], extremo);
-            if (PilarEn(documento, fin) || acabaOtro(*antes, fin, true) || acabaOtro(*antes, fin, false)) return;
+            if (PilarEn(documento, fin) || acabaAlguno(*antes, fin)) return;
             fin = fin + RumboEn(muro.caras[k], fin) * (extremo ? suyo->faltan[k] : -suyo->faltan[k]);
         }
         AplicaMuros(documento, {*antes}, {muro});
@@ -242,9 +264,7 @@ private:
         const auto muro = cara ? MuroDe(documento, id) : std::nullopt;
         if (!muro || muro->cerrado[extremo] || Largo(*CaraDe(cara->shape)) < cerca) return false;
         const Point aqui = extremo ? SegundoExtremoCara(*cara) : PrimerExtremoCara(*cara);
-        if (acabaOtro(*muro, aqui, true) || acabaOtro(*muro, aqui, false) || acabaEnCara(*muro, aqui) ||
-            PilarEn(documento, aqui))
-            return false;
+        if (acabaAlguno(*muro, aqui) || acabaEnCara(*muro, aqui) || PilarEn(documento, aqui)) return false;
         Muros muros = MurosJunto(documento, std::array{aqui});
         std::erase_if(muros, [&](const Muro &otro) {
             return porLlegar.contains(otro.ids[0]) || (soloLlegados && !llegados.contains(otro.ids[0]));
@@ -470,11 +490,14 @@ private:
 // What closed a step beside a thicker wall that came, where the others have met without it since; or the place that a
 // pillar has taken out of the wall that was there.
 void quitaEscalones(Document &documento) {
-    const auto seEncuentran = [&](const Muro &menos, Point p) {
-        return 2 == std::ranges::count_if(documento.at(p, cerca, CarasLibres), [&](Id id) {
-                   return !std::ranges::count(menos.ids, id) && Largo(*CaraDe(documento[id].shape)) > cerca &&
-                          ExtremoEnPunto(p, documento[id]);
-               });
+    const auto seEncuentran = [&](const Muro &menos, Point p) { // there, or one goes on past it
+        std::vector<Id> otras = documento.at(p, cerca, CarasLibres);
+        std::erase_if(otras, [&](Id id) {
+            return std::ranges::count(menos.ids, id) || Largo(*CaraDe(documento[id].shape)) < cerca;
+        });
+        const auto acaban =
+            std::ranges::count_if(otras, [&](Id id) { return ExtremoEnPunto(p, documento[id]).has_value(); });
+        return acaban == 2 || (acaban == 0 && !otras.empty());
     };
     for (const auto &[antes, ahora, espacio] : StepObserver::soFar(documento)) {
         const bool nueva = !antes && espacio == documento.space() && EsCaraMuro(*ahora) && documento.find(ahora->id);
