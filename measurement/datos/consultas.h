@@ -84,8 +84,9 @@ inline constexpr char HuecoDeObjeto[] = R"( -- the quality that it has, when a f
     FROM @Objetos o JOIN @Calidades c USING(IdCalidad) LEFT JOIN @CalidadesIndices i ON i.Letra=substr(c.Calidad,1,1)
     WHERE o.IdObjeto=?1 AND o.IdParamento IS NOT NULL AND
       ((c.Calidad IS NULL AND o.Unidades<0) OR c.Hueco OR i.Huecos))";
-inline constexpr char CalidadesDeBloque[] =
-    "SELECT IdCalidad, Calidad FROM @Objetos WHERE NombreBloque=?1 ORDER BY IdObjeto";
+inline constexpr char CalidadesDeBloque[] = // ?2: on that layer, or Null
+    "SELECT IdCalidad, Calidad FROM @Objetos WHERE NombreBloque=?1 AND coalesce(Capa=?2,1) ORDER BY "
+    "IdObjeto";
 
 // ---- Keys, items and chapters ---------------------------------------------------------------------------------------
 
@@ -300,8 +301,8 @@ inline constexpr char CopiaMedido[] = // of a face, with its whole room; by itse
 inline constexpr char CopiaObjeto[] = // ?2 to ?5: its place
     R"(
     INSERT INTO @Objetos(IdEdificio,IdPlanta,IdRecinto,IdParamento,IdCalidad,Calidad,NombreBloque,Unidades,
-      Texto,Lo,Al,Anulado,Borrado,Marcador)
-    SELECT ?2,?3,?4,?5,IdCalidad,Calidad,NombreBloque,Unidades,Texto,Lo,Al,Anulado,Borrado,Marcador
+      Texto,Lo,Al,Capa,Anulado,Borrado,Marcador)
+    SELECT ?2,?3,?4,?5,IdCalidad,Calidad,NombreBloque,Unidades,Texto,Lo,Al,Capa,Anulado,Borrado,Marcador
     FROM @Objetos
     WHERE IdObjeto=?1)";
 inline constexpr char MueveObjeto[] =

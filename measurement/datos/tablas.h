@@ -113,6 +113,7 @@ struct Objeto {
     Enlace IdCalidad{}; // follows the code
     Medida Lo{}, Al{};  // as drawn
     QString Medido{};   // by which tool; null: typed
+    QString Capa{};     // where it was measured, if all of it is on one layer
 
     bool operator==(const Objeto &) const = default;
 
@@ -131,6 +132,7 @@ struct Objeto {
         field("Lo", row.Lo);
         field("Al", row.Al);
         field("Medido", row.Medido);
+        field("Capa", row.Capa);
     }
 };
 

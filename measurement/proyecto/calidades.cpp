@@ -65,8 +65,11 @@ Calidad nuevaPara(Base &base, const Objeto &object) {
                     .LoPropia = !object.Lo,
                     .AlPropia = !object.Al};
     // By another name it is still as large, and still deducted.
-    if (const auto old =
-            Lee<Calidad>(base, proyecto, Dato<qint64>(base, proyecto, sql::HuecoDeObjeto, object.IdObjeto))) {
+    const bool deducted =
+        !object.IdObjeto && object.Unidades < 0 && !object.NombreBloque.isEmpty(); // one of another layer
+    if (const auto old = Lee<Calidad>(base, proyecto,
+                                      deducted ? CalidadBloque(base, object.NombreBloque).IdCalidad.value_or(0)
+                                               : Dato<qint64>(base, proyecto, sql::HuecoDeObjeto, object.IdObjeto))) {
         for (const auto &[_, size, typed] : tamannos)
             if ((*old).*size && ((*old).*typed || !(quality.*size)))
                 quality.*size = (*old).*size, quality.*typed = true;
@@ -82,7 +85,8 @@ CalidadDeBloque comun(Base &, const Paramento &) {
     return {};
 }
 CalidadDeBloque comun(Base &base, const Objeto &object) {
-    return object.NombreBloque.isEmpty() ? CalidadDeBloque() : CalidadBloque(base, object.NombreBloque);
+    return object.NombreBloque.isEmpty() ? CalidadDeBloque()
+                                         : CalidadBloque(base, object.NombreBloque, object.Capa, object.Unidades < 0);
 }
 
 void mide(Paramento &) {}
@@ -141,11 +145,12 @@ qint64 CalidadDe(Base &base, const QString &codigo, const QString &texto) {
     return id ? id : GuardaCalidad(base, {.Codigo = codigo, .Texto = texto});
 }
 
-CalidadDeBloque CalidadBloque(Base &base, const QString &nombreBloque) {
+static CalidadDeBloque enCapa(Base &base, const QString &nombreBloque, const QString &capa) {
     CalidadDeBloque found;
     bool first = true;
     for (const QString &name : ClavesAntiguas(nombreBloque)) {
-        for (Consulta query(base, proyecto, sql::CalidadesDeBloque, NombrePuertaNormalizado(name)); query.sigue();) {
+        for (Consulta query(base, proyecto, sql::CalidadesDeBloque, NombrePuertaNormalizado(name), capa);
+             query.sigue();) {
             const CalidadDeBloque next{query.da<Enlace>(0), query.da<QString>(1)};
             if (std::exchange(first, false) || !next.Calidad.isNull())
                 found = next;
@@ -155,6 +160,13 @@ CalidadDeBloque CalidadBloque(Base &base, const QString &nombreBloque) {
         if (!first) break;
     }
     return found;
+}
+
+CalidadDeBloque CalidadBloque(Base &base, const QString &nombreBloque, const QString &capa, bool deducted) {
+    const CalidadDeBloque own = enCapa(base, nombreBloque, capa);
+    if (deducted || capa.isEmpty() || !own.Calidad.isNull()) return own;
+    const CalidadDeBloque any = enCapa(base, nombreBloque, {});
+    return own.IdCalidad && any.Calidad.isNull() ? own : any;
 }
 
 qint64 GuardaCalidad(Base &base, Calidad calidad) {

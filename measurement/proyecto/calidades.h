@@ -16,12 +16,14 @@ qint64 GuardaCalidad(Base &base, Calidad calidad, const Reemplazo &reemplazo);
 qint64 CalidadDe(Base &base, Lado lado, const QString &codigo);            // 0: none
 qint64 CalidadDe(Base &base, const QString &codigo, const QString &texto); // made when there is none
 
-// What the objects of a block are made of: as the last one that was measured, if that has a code.
+// What the objects of a block are made of: as the last one that was measured, if that has a code. Those on the same
+// layer come first. One that is only deducted takes nothing of other layers, which may be torn down; the rest is asked
+// about.
 struct CalidadDeBloque {
     Enlace IdCalidad;
     QString Calidad;
 };
-CalidadDeBloque CalidadBloque(Base &base, const QString &nombreBloque);
+CalidadDeBloque CalidadBloque(Base &base, const QString &nombreBloque, const QString &capa = {}, bool deducted = false);
 
 // Links a face or object to the quality of its code. Makes that when it is new, or a private one without a code.
 void PonCalidad(Base &base, Paramento &paramento);

@@ -139,6 +139,9 @@ void TomaHecha::conservaReferencias(Base &base) {
         CalidadDeBloque suCalidad; // of one on the same face, or else on any
         int mejor = 0;
         const bool habia = std::ranges::count(todas, objeto.NombreBloque, &Objeto::NombreBloque);
+        const bool habiaEnSuCapa = std::ranges::any_of(todas, [&](const Objeto &una) {
+            return una.NombreBloque == objeto.NombreBloque && una.Capa == objeto.Capa;
+        });
         for (const Objeto &una : todas) {
             const bool misma = una.NombreBloque == objeto.NombreBloque;
             // A copied one only says what it is, and one whose wall has another thickness now is another block: the old
@@ -146,11 +149,13 @@ void TomaHecha::conservaReferencias(Base &base) {
             if (!misma && (una.Texto != objeto.Texto || (habia && una.NombreBloque.isEmpty()) ||
                            cuantos(nuevas, una) >= cuantos(todas, una)))
                 continue;
+            if (habiaEnSuCapa && !una.Capa.isEmpty() && una.Capa != objeto.Capa) continue; // it may be torn down
             const int vale = 1 + 2 * misma + (suya && una.IdParamento == suya->IdParamento);
             if (vale < mejor || (vale == mejor && vale % 2)) continue;
             const bool propia = escrita(base, una); // else that which others like it have got since
             const CalidadDeBloque calidad =
-                propia ? CalidadDeBloque{una.IdCalidad, una.Calidad} : CalidadBloque(base, una.NombreBloque);
+                propia ? CalidadDeBloque{una.IdCalidad, una.Calidad}
+                       : CalidadBloque(base, una.NombreBloque, objeto.Capa, objeto.Unidades < 0);
             if (!propia && calidad.Calidad.isEmpty()) continue;
             mejor = vale;
             suCalidad = calidad;

@@ -85,9 +85,10 @@ public:
         const auto yaContada = [&](const Objeto &una) { // else it takes what others like it have got since
             return una.NombreBloque == pieza.nombre && una.Unidades > 0 && !una.Calidad.isEmpty();
         };
-        const auto suya = Lee<Calidad>(base, Lado::Proyecto,
-                                       comun.isEmpty() ? CalidadBloque(base, pieza.nombre).IdCalidad.value_or(0)
-                                                       : CalidadDe(base, Lado::Proyecto, comun));
+        const auto suya =
+            Lee<Calidad>(base, Lado::Proyecto,
+                         comun.isEmpty() ? CalidadBloque(base, pieza.nombre, pieza.capa).IdCalidad.value_or(0)
+                                         : CalidadDe(base, Lado::Proyecto, comun));
         QString referencia = suya ? suya->Codigo : comun;
         if (referencia.isEmpty()) // the same for all would be given to all of them at once
             referencia =

@@ -104,13 +104,16 @@ std::vector<Point> DondeSeEscribe(const Document &documento, const QString &nomb
 }
 
 static Pieza leeAbertura(const Document &documento, const Entity &abertura) {
+    const QString &capa = documento.layers()[abertura.layer].name;
     if (const auto *bloque = abertura.as<Insert>()) {
         const auto propia = CarpinteriaPropia(documento, documento.blocks()[bloque->block].name);
         return {.nombre = NombrePuertaNormalizado(ClaveCarpinteria(documento, *bloque)),
-                .ancho = propia ? propia->ancho * std::abs(bloque->xScale) * ajustes.metrosPorUnidad() : 0};
+                .ancho = propia ? propia->ancho * std::abs(bloque->xScale) * ajustes.metrosPorUnidad() : 0,
+                .capa = capa};
     }
-    return {"VARKO_HU_" +
-            QString::number(std::lround(GruesoMuro(documento, abertura) * ajustes.metrosPorUnidad() * 10000))};
+    return {.nombre = "VARKO_HU_" +
+                      QString::number(std::lround(GruesoMuro(documento, abertura) * ajustes.metrosPorUnidad() * 10000)),
+            .capa = capa};
 }
 
 Pieza LeeAbertura(const Document &documento, const Entity &abertura, const Referencias &referencias) {
@@ -145,7 +148,8 @@ RecintoMedido LeeRecinto(const Document &documento, const Contorno &contorno) {
     medido.perimetro = Redondeados(perimetro);
     medido.muebles = SinMarcas(documento, objetos);
     for (const Id id : medido.muebles)
-        medido.objetos.push_back({documento.blocks()[documento[id].as<Insert>()->block].name});
+        medido.objetos.push_back({.nombre = documento.blocks()[documento[id].as<Insert>()->block].name,
+                                  .capa = documento.layers()[documento[id].layer].name});
     return medido;
 }
 
@@ -161,10 +165,13 @@ QString AnadePiezas(Base &base, const std::vector<Pieza> &piezas, const Objeto &
     QString ajena;
     struct Grupo {
         int piezas = 0, caras = 0;
+        QString capa{};
     };
     std::map<Pieza, Grupo> grupos;
-    for (const Pieza &pieza : piezas) {
+    for (Pieza pieza : piezas) {
+        if (pieza.referencia.isEmpty()) pieza.comun = CalidadBloque(base, pieza.nombre, pieza.capa, signo < 0);
         Grupo &suyo = grupos[pieza];
+        suyo.capa = !suyo.piezas || suyo.capa == pieza.capa ? pieza.capa : QString();
         ++suyo.piezas;
         suyo.caras += pieza.caras;
     }
@@ -172,6 +179,7 @@ QString AnadePiezas(Base &base, const std::vector<Pieza> &piezas, const Objeto &
         Objeto objeto = donde;
         objeto.Unidades = signo < 0 ? -grupo.caras : grupo.piezas;
         objeto.NombreBloque = pieza.nombre;
+        objeto.Capa = grupo.capa;
         const bool abertura = donde.IdParamento || TipoDe(pieza.nombre) || pieza.ancho > 0;
         objeto.Texto = abertura ? DescripcionCarpinteria(pieza.nombre) : pieza.nombre;
         objeto.Calidad = pieza.referencia;
@@ -180,9 +188,8 @@ QString AnadePiezas(Base &base, const std::vector<Pieza> &piezas, const Objeto &
             objeto.Al = ajustes.AlturaPuertas.enMetros();
         }
         if (pieza.referencia.isEmpty()) {
-            const CalidadDeBloque calidad = CalidadBloque(base, pieza.nombre);
-            objeto.Calidad = calidad.Calidad;
-            objeto.IdCalidad = calidad.IdCalidad;
+            objeto.Calidad = pieza.comun.Calidad;
+            objeto.IdCalidad = pieza.comun.IdCalidad;
         } else {
             PonCalidad(base, objeto); // a new one has the size of this opening
             const double ancho = pieza.ancho > 0 ? pieza.ancho : Largo(LeeCarpinteria(pieza.nombre));

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "anteriores.h"
+#include "calidades.h"
 #include "referencias.h"
 #include "tramas/contorno_elegido.h"
 
@@ -12,9 +13,13 @@ struct Pieza { // a block or an opening; equal ones count together
     double ancho = 0; // metres, of the user's own joinery: its name doesn't say
     QString lado{};   // how long the side of the room is in which it stands
     int caras = 1;    // from which it comes off: both when the room is on either side of its wall
+    QString capa{};
+    CalidadDeBloque comun{}; // without a reference: what others like it have
     friend bool operator<(const Pieza &a, const Pieza &b) {
         const int orden = a.nombre.compare(b.nombre, Qt::CaseInsensitive);
-        return orden ? orden < 0 : std::tie(a.nombre, a.referencia) < std::tie(b.nombre, b.referencia);
+        return orden ? orden < 0
+                     : std::tie(a.nombre, a.referencia, a.comun.Calidad) <
+                           std::tie(b.nombre, b.referencia, b.comun.Calidad);
     }
 };
 struct RecintoMedido {                      // in metres, whatever the drawing's unit
