@@ -1,6 +1,7 @@
 // Layouts made, copied and deleted.
 #include "presentaciones.h"
 
+#include "caras_muro.h"
 #include "files/exchange/notes.h"
 #include "grupos_capas.h"
 
@@ -26,11 +27,13 @@ LayoutId NuevaPresentacion(Document &documento, const QString &nombre, bool conT
     } else {
         nueva = documento.copyLayout(abierta, nombre);
         const Layout &copia = documento.layouts()[nueva];
-        const auto marco = [&](Id id) {
-            return std::ranges::any_of(copia.properties.items, [id](const Property &propiedad) {
-                const QString &etiqueta = propiedad.tag;
-                return (etiqueta == etiqueta::Margen || etiqueta == etiqueta::Cajetin) && propiedad.handle() == id;
-            });
+        const auto marco = [&](Id id) { // with what is written in its title block
+            return documento[id].properties().has(etiqueta::EnCajetin) ||
+                   std::ranges::any_of(copia.properties.items, [id](const Property &propiedad) {
+                       const QString &etiqueta = propiedad.tag;
+                       return (etiqueta == etiqueta::Margen || etiqueta == etiqueta::Cajetin) &&
+                              propiedad.handle() == id;
+                   });
         };
         if (!conTodo)
             for (const Id id : documento.ids(copia.space))
