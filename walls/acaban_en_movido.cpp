@@ -85,9 +85,13 @@ std::vector<FinalLlevado> AcabanEnMovido(const Document &documento, const std::v
                                    [&](Id id) { return curves::nearest(documento[id].shape, p)->distance < cerca; });
     };
     const bool separa = length(paso) > GruesoDe(*primera) + cerca;
-    const auto sigue = [&](Point p) { // or what stays in line with it, and lets go of it
-        return va(p) || (separa && std::ranges::any_of(documento.at(p, cerca, CarasLibres), suya));
-    };
+    const auto sigue =
+        [&](Point p) { // or what stays in line with it, and lets go of it; not a thicker wall flush with it
+            return va(p) || (separa && std::ranges::any_of(documento.at(p, cerca, CarasLibres), [&](Id id) {
+                                 const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
+                                 return suya(id) && (!otra || suya(otra->id));
+                             }));
+        };
     std::vector<FinalLlevado> finales;
     for (const Id cara : caras)
         for (const Id id : documento.in(documento.box(documento[cara]).grown(cerca), Reach::Crossing, CarasLibres)) {

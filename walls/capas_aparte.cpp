@@ -47,11 +47,14 @@ static std::vector<Entity> carasDe(const Document &documento, const Cambios &cam
     return caras;
 }
 
-// Whether one ends at the other between its ends.
-static bool acabaEn(const Entity &una, const Entity &otra) {
-    return std::ranges::any_of(ExtremosCara(una), [&](Point fin) {
-        return curves::nearest(otra.shape, fin)->distance < cerca && !ExtremoEnPunto(fin, otra);
-    });
+// Whether a wall ends at a face between the ends of that, and not just a corner of it lies there. `pareja`: its other
+// face, if it has one.
+static bool acabaEn(const Entity &una, const Entity *pareja, const Entity &otra) {
+    const Cara suya = *CaraDe(otra.shape);
+    const auto llega = [&](Point fin) { return EstaEn(suya, fin); };
+    return (!pareja || std::ranges::any_of(ExtremosCara(*pareja), llega)) &&
+           std::ranges::any_of(ExtremosCara(una),
+                               [&](Point fin) { return PasaPor(suya, fin) && !ExtremoEnPunto(fin, otra); });
 }
 
 // Whether walls of one layer open those of the other where they end: both are one plan.
@@ -122,13 +125,17 @@ CapasAparte::CapasAparte(Document &d, const std::vector<Id> &seVan) : documento(
 
 void CapasAparte::busca(const std::vector<Entity> &caras, const std::set<LayerId> &suyas) {
     std::set<LayerId> aparte;
+    const auto parejaDe = [&](const Entity &cara) { // as it was, too
+        const auto suya = std::ranges::find(caras, ParejaDe(cara), &Entity::id);
+        return suya == caras.end() ? EntidadEnlazada(documento, cara).get() : &*suya;
+    };
     for (const Entity &cara : caras)
         for (const Id id : documento.in(curves::box(cara.shape).grown(cerca), Reach::Crossing, CarasLibres))
-            if (const Entity &otra = documento[id]; otra.layer != cara.layer && !suyas.contains(otra.layer) &&
-                                                    !aparte.contains(otra.layer) &&
-                                                    (acabaEn(otra, cara) || acabaEn(cara, otra)) &&
-                                                    // what ends in a gap tells nothing by itself
-                                                    !(EsMocheta(cara) && abren(documento, otra.layer, cara.layer)))
+            if (const Entity &otra = documento[id];
+                otra.layer != cara.layer && !suyas.contains(otra.layer) && !aparte.contains(otra.layer) &&
+                (acabaEn(otra, EntidadEnlazada(documento, otra).get(), cara) || acabaEn(cara, parejaDe(cara), otra)) &&
+                // what ends in a gap tells nothing by itself
+                !(EsMocheta(cara) && abren(documento, otra.layer, cara.layer)))
                 aparte.insert(otra.layer);
     capas = std::move(aparte);
     bloqueadas.emplace(documento, capas, bloquea);
