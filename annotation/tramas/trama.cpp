@@ -13,9 +13,12 @@
 #include "traduccion.h"
 #include "tramas/contorno_elegido.h"
 #include "tramas/dialogo_tramas.h"
+#include "tramas/piezas_trama.h"
 #include "tramas/tramas_en_muros.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
+
+#include <ranges>
 
 using namespace engine;
 
@@ -48,6 +51,22 @@ std::optional<Contorno> pideParticiones(TForm1 &dibujo) {
     return contorno;
 }
 
+// Below walls, furniture and texts, which are still seen, and above what is filled around all of it already.
+void pon(Document &documento, std::vector<Loop> lazos) {
+    const Id trama = documento.add(generaTrama(std::move(lazos)).front().shape);
+    const Box aqui = documento.box(documento[trama]).grown(-Roce());
+    std::vector<Id> suelos;
+    for (const Id id : documento.all({.except = {trama}, .unseen = true}, documento.space())) {
+        const Entity &una = documento[id];
+        const Rare<Fill> *relleno = fillOf(una.shape);
+        const bool tapa = una.as<ImageReference>() || (relleno && ((*relleno)->kind != Fill::None || (*relleno)->mask));
+        if (tapa && documento.box(una).contains(aqui)) suelos.push_back(id);
+    }
+    documento.sendToBack(trama);
+    for (const Id suelo : suelos | std::views::reverse)
+        documento.sendToBack(suelo);
+}
+
 void rellena(TForm1 &dibujo) {
     while (dibujo.sigue()) {
         const std::optional<Contorno> contorno = ultimos.modo == AjustesTrama::Puntos ? PidePuntos(dibujo)
@@ -62,7 +81,7 @@ void rellena(TForm1 &dibujo) {
             if (!dibujo.documento().stepBegun())
                 FIni->AnadeHistorial(Traduce("Excluir: ahí no hay ninguna otra trama que recortar"));
         } else if (!contorno->trama)
-            dibujo.documento().add(generaTrama(contorno->lazos).front().shape);
+            pon(dibujo.documento(), contorno->lazos);
         paso.commit();
         if (ultimos.modo == AjustesTrama::Puntos && !ultimos.excluir) return;
     }
