@@ -241,16 +241,24 @@ static void deja(PlanTrama &una, const PlanTrama &otra) {
     una.tomaOtra = false;
 }
 
+// Its room was parted, and the new one has the other's whole room in it.
+static bool seLaQuita(const PlanTrama &una, const PlanTrama &otra) {
+    return una.tomaOtra && !otra.tomaOtra &&
+           std::ranges::any_of(una.nuevas, [&](const Pieza &pieza) { return !otra.nuevas.tiene(pieza); });
+}
+
 // The hatch that also fills others leaves it to the one that has only this.
 static void reparte(PlanTrama &primera, PlanTrama &segunda) {
     PlanTrama *una = &primera, *otra = &segunda;
     const bool masQueOtra = tieneMasQue(*una, *otra), masQueUna = tieneMasQue(*otra, *una);
-    const bool encuentro = masQueOtra && masQueUna && !una->deRecinto && !otra->deRecinto; // of walls of both
-    if (masQueOtra == masQueUna && !encuentro) {
+    const bool ambas = masQueOtra && masQueUna, quita = ambas && (seLaQuita(*una, *otra) || seLaQuita(*otra, *una));
+    const bool encuentro = ambas && !una->deRecinto && !otra->deRecinto; // of walls of both
+    if (masQueOtra == masQueUna && !encuentro && !quita) {
         una->dudosa = otra->dudosa = true;
         return;
     }
-    if (encuentro ? una->dejadas().size() > otra->dejadas().size() : masQueUna) std::swap(una, otra);
+    if (quita ? seLaQuita(*otra, *una) : encuentro ? una->dejadas().size() > otra->dejadas().size() : masQueUna)
+        std::swap(una, otra);
     deja(*una, *otra);
     otra->tomaOtra = false;
 }
