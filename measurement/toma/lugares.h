@@ -65,10 +65,11 @@ bool PuedeSerPilar(const engine::Document &documento, const engine::Entity &enti
 // Where the model shows blocks whose content has changed, such as the plan of a reference with its pillars.
 std::vector<engine::Box> PlanosCambiados(const engine::Document &documento,
                                          const std::vector<engine::StepObserver::Touched> &cambios);
-// The rooms, partitions and objects that are no longer as they were measured, by what changed.
+// The rooms, partitions and objects that are no longer as they were measured, by what changed. `segunTrazo`: whether
+// references depend on how doors are drawn, such as on their layer.
 std::vector<std::int32_t> LugaresCambiados(const engine::Document &documento,
                                            const std::vector<engine::StepObserver::Touched> &cambios,
-                                           const Seguidos &seguidos);
+                                           const Seguidos &seguidos, bool segunTrazo);
 // The rooms in which other blocks stand now.
 std::vector<std::int32_t> LugaresConOtrosObjetos(const engine::Document &documento,
                                                  const std::vector<engine::StepObserver::Touched> &cambios,

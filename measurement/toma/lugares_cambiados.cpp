@@ -313,7 +313,8 @@ struct Tocado { // a point of what has changed, in metres
     Point donde;
     EntityPtr de;
     bool antes;
-    bool otroAspecto; // of a face that has another layer or colour, and so perhaps another reference
+    bool otroAspecto;      // of a face that has another layer or colour, and so perhaps another reference
+    bool soloCapa = false; // of a door in such a way, on which no reference depends: only what is torn down tells
 };
 
 // A face that ended there, or ran on, does so still: it has changed elsewhere, as at the house next door.
@@ -349,7 +350,7 @@ bool sigueMocheta(const Tocado &punto, const std::vector<StepObserver::Touched> 
 }
 
 // An opening that has other sizes, or another reference by how it is drawn, changes no wall.
-bool seMideDeOtraForma(const Document &documento, const EntityPtr &antes, const EntityPtr &ahora) {
+bool seMideDeOtraForma(const Document &documento, const EntityPtr &antes, const EntityPtr &ahora, bool segunTrazo) {
     const Insert *una = antes ? antes->as<Insert>() : nullptr, *otra = ahora ? ahora->as<Insert>() : nullptr;
     if (!una || !otra) return false;
     const auto trazo = [](const Entity &e) { return std::tie(e.layer, e.color, e.linetype, e.weight); };
@@ -357,7 +358,7 @@ bool seMideDeOtraForma(const Document &documento, const EntityPtr &antes, const 
     if (mismoTrazo && una->block == otra->block && una->xScale == otra->xScale) return false; // it has only moved
     if (!EsCarpinteria(ClaseDe(documento, *ahora))) return false;
     const auto medidas = [&](const Insert &abertura) { return ClaveDescrita(ClaveCarpinteria(documento, abertura)); };
-    return !mismoTrazo || medidas(*una) != medidas(*otra);
+    return (segunTrazo && !mismoTrazo) || medidas(*una) != medidas(*otra);
 }
 
 // Whether that is a whole room.
@@ -409,7 +410,7 @@ bool haCrecido(const Document &documento, const Nota &escrita, const std::vector
 } // namespace
 
 std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std::vector<StepObserver::Touched> &cambios,
-                                           const Seguidos &seguidos) {
+                                           const Seguidos &seguidos, bool segunTrazo) {
     if (!documento.properties().has(Nota::etiqueta)) return {};
     std::vector<std::int32_t> marcas = objetosCambiados(documento, cambios);
     marcas.insert(marcas.end(), seguidos.escalados.begin(), seguidos.escalados.end());
@@ -422,10 +423,12 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std:
     };
     for (const auto &[antes, ahora, espacio] : cambios) {
         if (espacio != documento.model()) continue;
-        if (seMideDeOtraForma(documento, antes, ahora))
-            if (const EntityPtr mocheta = MochetaDe(documento, *ahora->as<Insert>()))
+        if (seMideDeOtraForma(documento, antes, ahora, true))
+            if (const EntityPtr mocheta = MochetaDe(documento, *ahora->as<Insert>())) {
+                const bool soloCapa = !seMideDeOtraForma(documento, antes, ahora, false) && !segunTrazo;
                 for (const Point punta : puntasDe(mocheta->shape))
-                    puntos.push_back({punta * metros, mocheta, false, true});
+                    puntos.push_back({punta * metros, mocheta, false, true, soloCapa});
+            }
         for (const EntityPtr &una : {antes, ahora}) {
             if (!una) continue;
             if (EsMocheta(*una) && enSuSitio(antes, ahora)) continue;
@@ -453,7 +456,7 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std:
             toca |= deRecinto && std::ranges::any_of(pilares, [&](const Box &pilar) { return caja.meets(pilar); });
             for (const Tocado &punto : puntos)
                 if (caja.contains(punto.donde) && curves::nearest(borde, punto.donde)->distance < Nota::preciso &&
-                    (deRecinto || toca || !sigueIgual(punto, cambios)))
+                    (deRecinto ? !punto.soloCapa : toca || !sigueIgual(punto, cambios)))
                     toca = true, hueco |= EsMocheta(*punto.de) && !sigueMocheta(punto, cambios);
         }
         const auto esOtro = [&] {

@@ -490,9 +490,14 @@ void RegistraToma(Registro &registro) {
     pasoAsentado += [](TForm1 &dibujo, const auto &cambios) {
         engine::Document &documento = dibujo.documento();
         const Seguidos suyos = std::exchange(seguidos, {});
-        std::vector<std::int32_t> cambiados = LugaresCambiados(documento, cambios, suyos);
-        QuitaMarcas(documento, cambiados);
         const bool seMide = FIni->barra("BarraMenuMedicion")->isVisible();
+        const auto esDeTrazo = [](const Asignacion &una) {
+            return !una.Capa.isEmpty() || una.Color || una.TipoLin || una.Grueso;
+        };
+        const bool segunTrazo =
+            !seMide || std::ranges::any_of(LeeTodo<Asignacion>(ModuloDatosMedicion().base, Lado::Proyecto), esDeTrazo);
+        std::vector<std::int32_t> cambiados = LugaresCambiados(documento, cambios, suyos, segunTrazo);
+        QuitaMarcas(documento, cambiados);
         if (const auto otros = LugaresConOtrosObjetos(documento, cambios, suyos);
             seMide && !otros.empty() && Dato<int>(ModuloDatosMedicion().base, Lado::Proyecto, sql::ObjetosDeRecintos))
             cambiados.insert(cambiados.end(), otros.begin(), otros.end());
