@@ -164,9 +164,10 @@ static CalidadDeBloque enCapa(Base &base, const QString &nombreBloque, const QSt
 
 CalidadDeBloque CalidadBloque(Base &base, const QString &nombreBloque, const QString &capa, bool deducted) {
     const CalidadDeBloque own = enCapa(base, nombreBloque, capa);
-    if (deducted || capa.isEmpty() || !own.Calidad.isNull()) return own;
+    if (capa.isEmpty() || !own.Calidad.isNull() || (deducted && own.IdCalidad)) return own;
     const CalidadDeBloque any = enCapa(base, nombreBloque, {});
-    return own.IdCalidad && any.Calidad.isNull() ? own : any;
+    if (any.Calidad.isNull()) return own.IdCalidad ? own : any;
+    return deducted ? CalidadDeBloque() : any;
 }
 
 qint64 GuardaCalidad(Base &base, Calidad calidad) {
