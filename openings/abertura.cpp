@@ -3,6 +3,7 @@
 #include "caras_muro.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
+#include "longitud.h"
 #include "muros.h"
 
 using namespace engine;
@@ -56,7 +57,8 @@ std::optional<CarasMuro> MuroQueOcupa(const Document &documento, const Abertura 
     };
     for (const bool aLoLargo : {true, false})
         for (const double parte : {0.0, 0.5, 1.0}) {
-            const Point aqui = abertura.insercion.position - abertura.eje({0, parte * fondo});
+            const double dentro = aLoLargo ? double(0.001_m) : 0; // the next piece of its wall may begin at its edge
+            const Point aqui = abertura.insercion.position + abertura.eje({dentro, -parte * fondo});
             const auto muro = MuroEnPunto(documento, aqui);
             if (!muro || !cabe(*muro, aqui, aLoLargo)) continue;
             // Seen from the side to which it looked already; from the nearer one when it lay across.
