@@ -92,7 +92,8 @@ std::vector<Extremo> acabanEn(const Muros &muros, std::span<const std::size_t> o
     return hallados;
 }
 
-// Whether a wall goes on where a new one ends: from the other wall of the corner that one below it makes there.
+// Whether a wall goes on where a new one ends: from the other wall of the corner that one below it makes there, on
+// either side of that.
 bool sigueTras(const Muro &nuevo, const Muro &tapado, const Muro &muro, int cual) {
     const auto &[a, b] = tapado.caras;
     const auto &[c, d] = muro.caras;
@@ -100,15 +101,21 @@ bool sigueTras(const Muro &nuevo, const Muro &tapado, const Muro &muro, int cual
     if (elMismo || muro.borrado || muro.cerrado[cual] || c.radio || !Entero(muro)) return false;
     for (const int k : {0, 1}) {
         const Franja franja(nuevo, k);
-        const auto alFinal = [&](Point p) { return std::abs(franja.hondo(p)) < cerca; };
-        const auto suyos = [&](const Muro &otro, int extremo) {
-            return alFinal(fin(otro, extremo, 0)) + alFinal(fin(otro, extremo, 1));
+        const auto hondos = [&](const Muro &otro, int extremo) {
+            const double primera = franja.hondo(fin(otro, extremo, 0)), segunda = franja.hondo(fin(otro, extremo, 1));
+            return std::pair(std::min(primera, segunda), std::max(primera, segunda));
         };
+        const auto [desde, hasta] = hondos(muro, cual);
         const double una = franja.lado(fin(muro, cual, 0)), otra = franja.lado(fin(muro, cual, 1));
-        if ((suyos(tapado, 0) == 1 || suyos(tapado, 1) == 1) && suyos(muro, cual) == 2 &&
-            franja.hondo(fin(muro, 1 - cual)) > cerca && std::max(una, otra) > cerca &&
-            std::min(una, otra) < franja.ancho - cerca)
-            return true;
+        for (const int extremo : {0, 1}) {
+            const auto [dentro, fuera] = hondos(tapado, extremo);
+            if ((std::abs(dentro) < cerca) == (std::abs(fuera) < cerca)) continue; // no corner
+            const double detras = std::abs(desde) < cerca ? 0 : fuera, holgura = detras ? -cerca : +cerca;
+            if (std::abs(desde - detras) < cerca && std::abs(hasta - detras) < cerca &&
+                franja.hondo(fin(muro, 1 - cual)) > detras + cerca && std::max(una, otra) > holgura &&
+                std::min(una, otra) < franja.ancho - holgura)
+                return true;
+        }
     }
     return false;
 }
@@ -295,9 +302,9 @@ Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extre
     // Steps in between go too. What ended at them from the side waits: two opposite ones would become one.
     const Muro largo = ConEsquinas(entero, antes);
     const Franja franja(largo, 1);
-    const auto enMedio = [&](Point p) {
+    const auto enMedio = [&](Point p, double holgura) {
         const double hondo = franja.hondo(p);
-        return ContieneMuro(largo, p) && hondo < -cerca && hondo > cerca - Largo(largo.caras[0]);
+        return ContieneMuro(largo, p) && hondo < holgura && hondo > -holgura - Largo(largo.caras[0]);
     };
     const auto alLado = [&](Point p) {
         return std::ranges::any_of(tapados, [&](std::size_t cual) {
@@ -313,6 +320,15 @@ Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extre
                    return otro.muro != fin.muro &&
                           ((EnLinea(a, c) && EnLinea(b, d)) || (EnLinea(a, d) && EnLinea(b, c)));
                });
+    };
+    // Flush with an end at which the covered wall makes a corner, on the outside of that.
+    const auto enEsquina = [&](Point una, Point otra) {
+        const Point p = std::abs(franja.hondo(una)) < std::abs(franja.hondo(otra)) ? una : otra;
+        return std::ranges::any_of(acaban, [&](const Extremo &suyo) {
+            const auto [a, b] = FinalDe(antes[suyo.muro], suyo.cual);
+            return (MismoPunto(a, p) || MismoPunto(b, p)) && std::abs(franja.lado(a) - franja.lado(b)) > cerca &&
+                   SeCruzan(Direccion(antes[suyo.muro]), Direccion(entero));
+        });
     };
     std::vector<std::size_t> esperan;
     for (std::size_t otro = 0; otro < antes.size(); ++otro) // it would make a corner of its own meanwhile
@@ -331,9 +347,11 @@ Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extre
         const auto [otro, cual] = suyo;
         const auto &[a, b] = antes[otro].caras;
         const Point una = ExtremoDe(a, cual), otra = ExtremoDe(b, cual);
-        if (antes[otro].borrado || antes[otro].cerrado[cual] || !enMedio(una) || !enMedio(otra)) continue;
         const bool escalon =
             !Entero(antes[otro]) || dot(a.end - a.start, b.end - b.start) < 0; // so short that a face is turned
+        const double holgura = !escalon && enEsquina(una, otra) ? +cerca : -cerca;
+        if (antes[otro].borrado || antes[otro].cerrado[cual] || !enMedio(una, holgura) || !enMedio(otra, holgura))
+            continue;
         if (!escalon && (std::abs(franja.lado(una) - franja.lado(otra)) > cerca || pasa(suyo))) continue;
         muros[otro].borrado = true;
         if (!escalon) esperan.push_back(otro);
