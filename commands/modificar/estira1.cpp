@@ -48,13 +48,19 @@ public:
     }
     Point desde() const { return extremoDe(caras[0], extremo); }
 
-    // What the pointer is on: the faces end there, each at its own crossing.
+    // What the pointer is on: the faces end there, each at its own crossing. Not what runs along them there, such as
+    // the outline of a room.
     EntityPtr limite(Point punto) const {
         Filter filtro{.kinds = tools::curveKinds};
         for (const Entity &cara : caras)
             filtro.except.push_back(cara.id);
-        const std::vector<Id> halladas = vista.at(punto, filtro);
-        return halladas.empty() ? nullptr : vista.document().find(halladas.front());
+        const auto rumbo = [&](const Shape &curva) {
+            const double lleva = curves::tangentAt(curva, curves::nearest(curva, punto)->along);
+            return Point{std::cos(lleva), std::sin(lleva)};
+        };
+        for (const Id id : vista.at(punto, filtro))
+            if (SeCruzan(rumbo(caras[0].shape), rumbo(vista.document()[id].shape))) return vista.document().find(id);
+        return {};
     }
     std::vector<Entity> hasta(Point punto) const {
         const EntityPtr donde = limite(punto);
