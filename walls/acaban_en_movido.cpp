@@ -4,6 +4,7 @@
 #include "en_su_lugar.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
+#include "hueco_muro.h"
 #include "muros.h"
 #include "piezas.h"
 
@@ -131,10 +132,39 @@ static std::optional<std::vector<std::pair<Id, int>>> esquinaDe(const Document &
     return otros;
 }
 
+static bool sinLargo(const Muro &muro, const FinalLlevado &llevado) {
+    const Point rumbo = Direccion(muro) * (llevado.extremo ? 1 : -1);
+    return std::ranges::any_of(std::array{0, 1}, [&](int k) {
+        return dot(llevado.hasta[std::size_t(k)] - ExtremoDe(muro.caras[k], 1 - llevado.extremo), rumbo) < cerca;
+    });
+}
+
+// What is left of a wall before an opening may be too short for that way: the opening steps aside.
+static void abrePaso(Document &documento, FinalLlevado &llevado) {
+    while (const auto muro = documento.find(llevado.cara) ? MuroDe(documento, llevado.cara) : std::nullopt) {
+        const auto huecos = HuecosEn(documento, *muro, 1 - llevado.extremo);
+        if (huecos.empty() || !sinLargo(*muro, llevado)) return;
+        const Point fin = ExtremoDe(muro->caras[0], llevado.extremo);
+        CierraPorAhora(documento, huecos[0].mocheta);
+        for (const Id id : documento.at(fin, cerca, CarasLibres)) {
+            const auto extremo = ExtremoEnPunto(fin, documento[id]);
+            const auto entero = extremo ? MuroDe(documento, id) : std::nullopt;
+            if (!entero || !EnLinea(*CaraDe(documento[id].shape), muro->caras[0])) continue;
+            if (!EstaEn(entero->caras[0], llevado.hasta[0])) std::swap(llevado.hasta[0], llevado.hasta[1]);
+            llevado.cara = entero->ids[0];
+            llevado.extremo = *extremo;
+            break;
+        }
+    }
+}
+
 std::vector<std::pair<Id, int>> LlevaFinales(Document &documento, const std::vector<FinalLlevado> &finales,
                                              const std::vector<Id> &caras) {
     std::vector<std::pair<Id, int>> esquinas;
-    for (const auto &[cara, extremo, hasta, crece] : finales) {
+    for (FinalLlevado llevado : finales) {
+        Undo paso(documento);
+        if (!llevado.crece) abrePaso(documento, llevado);
+        const auto &[cara, extremo, hasta, crece] = llevado;
         const auto suelto = documento.find(cara) ? MuroDe(documento, cara) : std::nullopt;
         const auto esquina = suelto ? esquinaDe(documento, *suelto, extremo) : std::nullopt;
         if (!esquina || (!crece && !esquina->empty())) continue;
@@ -146,7 +176,6 @@ std::vector<std::pair<Id, int>> LlevaFinales(Document &documento, const std::vec
                    std::ranges::none_of(*esquina, [&](const auto &suyo) { return suyo.first == otro->ids[0]; });
         };
         if (crece && std::ranges::any_of(documento.in(trecho, Reach::Crossing, CarasLibres), estorba)) continue;
-        Undo paso(documento);
         if (!esquina->empty()) LimpiaUniones(documento, cara, extremo, true);
         const Muro antes = *MuroDe(documento, cara);
         Muro muro = antes;
