@@ -313,6 +313,27 @@ static std::vector<Recinto> copiasUnidas(Modulo &modulo, const engine::Document 
     return copias;
 }
 
+// Rooms that came with a copy of another flat, and have another size where they stand: only that plan has changed.
+static std::vector<Recinto> copiasCambiadas(Modulo &modulo, const engine::Document &documento, const Lugar &lugar,
+                                            qint64 recinto) {
+    const auto sala = Lee<Recinto>(modulo.base, Lado::Proyecto, recinto);
+    if (lugar.clase != Lugar::Recinto || !sala) return {};
+    const double metros = ajustes.metrosPorUnidad();
+    const auto medido = [&](engine::Point rotulo) {
+        return std::ranges::any_of(NotasDe(documento), [&](const Nota &n) { return n.esRecintoEn(rotulo * metros); });
+    };
+    std::vector<Recinto> copias =
+        leeRecintos(Consulta(modulo.base, Lado::Proyecto, sql::CopiasEnPlanta, sala->IdPlanta));
+    std::erase_if(copias, [&](const Recinto &copia) {
+        std::vector<engine::Point> rotulos = rotulosDelPlano(documento, copia.TextoCorto, lugar.bordes.front());
+        std::erase_if(rotulos, medido);
+        const auto alli = rotulos.size() == 1 ? ContornoAlrededor(documento, rotulos.front()) : std::nullopt;
+        const double suya = Lee<Recinto>(modulo.base, Lado::Proyecto, copia.IdRecinto)->Superficie.value_or(0);
+        return !alli || std::abs(Superficie(*alli) * metros * metros - suya) < 0.02;
+    });
+    return copias;
+}
+
 // What has been torn down can't be measured again, and would count for ever. Asked once all else has been.
 static void quitaLosIdos(TForm1 &dibujo, Modulo &modulo) {
     engine::Document &documento = dibujo.documento();
@@ -459,9 +480,10 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     for (const Medido &medido : medidos) // the same on other floors
         if (medido.mismo && std::ranges::count(cambiados, medido.marca))
             std::ranges::copy(dibujados({medido.marca}), std::back_inserter(copias));
+    std::ranges::copy(copiasCambiadas(modulo, documento, lugar, tomado.recinto), std::back_inserter(copias));
     avisaDeCambios(copias);
     quitaLosIdos(dibujo, modulo);
-    const bool sinAvisos = otros.empty() && tomado.ajena.isEmpty() && tomado.olvidadas.isEmpty();
+    const bool sinAvisos = copias.empty() && otros.empty() && tomado.ajena.isEmpty() && tomado.olvidadas.isEmpty();
     if (faltaba && sinAvisos && porMedirOtraVez(documento).empty()) // what was said of others holds no more
         FIni->AnadeHistorial(Traduce("No queda nada por medir otra vez"));
 }
