@@ -71,8 +71,11 @@ private:
     const MurosCerca &antes, &ahora;
     Box zona{}; // where they were and are, or a little aside
     std::set<Id> caras{};
-    Piezas llenas{};           // with where they met
-    std::vector<Point> idos{}; // the middles of those that have become a part of others, or are gone
+    Piezas llenas{}; // with where they met
+    struct Ido {
+        Point medio, rumbo;
+    };
+    std::vector<Ido> idos{};   // those that have become a part of others, or are gone
     std::set<Id> sustitutos{}; // drawn aside, and those erased in several steps
 };
 
@@ -111,7 +114,8 @@ void Llenos::lee(const ParteMuro &muro, const Pieza &pieza) {
     llenas.pon(pieza);
     caras.insert(muro.caras.begin(), muro.caras.end());
     if (esMuro) return;
-    idos.push_back(enMedio(antes, muro));
+    const Point medio = enMedio(antes, muro);
+    idos.push_back({medio, RumboEn(antes.cara(muro.caras[0]), medio)});
     const EntityPtr una = antes.documento.find(muro.caras[0]), otra = antes.documento.find(muro.caras[1]);
     if (una->as<Line>() && otra->as<Line>()) plan.idos.push_back(IdoDe(antes.documento, *una, *otra));
 }
@@ -168,7 +172,11 @@ bool Llenos::yaEstaba(const ParteMuro &muro, Point aqui) const {
 bool Llenos::esSuyo(const ParteMuro &muro) const {
     if (std::ranges::any_of(muro.caras, [&](Id c) { return caras.contains(c) || sustitutos.contains(c); })) return true;
     const Pieza pieza(muro.contorno);
-    if (std::ranges::any_of(idos, [&](Point p) { return pieza.tiene(p) && !yaEstaba(muro, p); })) return true;
+    const auto enSuLugar = [&](const Ido &ido) { // and does not only run across it
+        return pieza.tiene(ido.medio) && !SeCruzan(RumboEn(ahora.cara(muro.caras[0]), ido.medio), ido.rumbo) &&
+               !yaEstaba(muro, ido.medio);
+    };
+    if (std::ranges::any_of(idos, enSuLugar)) return true;
     if (!esNuevo(muro)) return false;
     const auto loTenian = [&](const Piezas &suyas) { // and it does not only cross them there
         return suyas.tiene(enMedio(ahora, muro)) &&

@@ -166,10 +166,7 @@ static std::map<Id, Piezas> antiguas(const Document &documento, const Muros &nue
         const auto paso = PasoAtras(documento, hace);
         if (!paso) break;
         deMuros += CambiaMuros(*paso);
-        if (std::ranges::any_of(*paso, [](const Cambio &cambio) {
-                return VaAparte(cambio) || (!cambio.after && EsCaraMuro(*cambio.before));
-            }))
-            continue; // there walls have gone, in whose place others come
+        if (std::ranges::any_of(*paso, VaAparte)) continue; // their hatch has gone with them
         for (const auto &[antes, ahora, espacio] : *paso) {
             const Hatch *trama = antes && ahora && espacio == documento.space() ? antes->as<Hatch>() : nullptr;
             if (!trama || !documento.box(*antes).meets(zona)) continue;
