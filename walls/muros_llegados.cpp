@@ -7,6 +7,7 @@
 #include "cierre.h"
 #include "dobles.h"
 #include "encimados.h"
+#include "escalones.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "hueco_muro.h"
@@ -37,7 +38,6 @@ public:
         if (!unidos) salvaPilares(), cierraHuecos(), seDibujan(), completa(), recibe();
         reune();
         if (estaban.muros.empty() || estaban.muros.size() * vienen.muros.size() > 25'000'000) return false;
-        const auto esquinas = esquinasConLlegados();
         const Muros unos = Recorta(estaban, vienen, false), otros = Recorta(vienen, estaban, true);
         std::vector<Id> cambiados = aplica(estaban.muros, unos);
         for (const Id id : aplica(vienen.muros, otros)) {
@@ -56,12 +56,6 @@ public:
                 for (const Id id : planta->muros[i].ids)
                     for (const int extremo : {0, 1})
                         cierra(id, extremo, false);
-        for (const auto &[id, extremo] : esquinas)
-            if (const auto muro = documento.find(id) ? MuroDe(documento, id) : std::nullopt;
-                muro && std::ranges::none_of(muro->caras, [&](const Cara &cara) {
-                    return acabaAlguno(*muro, ExtremoDe(cara, extremo));
-                }))
-                RehaceUniones(documento, id, extremo);
         return doble;
     }
     // Walls that were put against thicker ones, or partly into them; `enteros`: also one that lies in them.
@@ -104,18 +98,6 @@ private:
     }
     bool acabaAlguno(const Muro &muro, Point aqui) const {
         return acabaOtro(muro, aqui, true) || acabaOtro(muro, aqui, false);
-    }
-    // Corners of walls that were there, or are drawn anew over thinner ones, with others that came. Those may become
-    // one with a wall that goes on past the corner.
-    std::vector<std::pair<Id, int>> esquinasConLlegados() const {
-        std::vector<std::pair<Id, int>> finales;
-        for (const Muro &muro : estaban.muros)
-            for (const int extremo : {0, 1})
-                if (!unidos && Entero(muro) && !muro.cerrado[extremo] &&
-                    std::ranges::all_of(
-                        muro.caras, [&](const Cara &cara) { return acabaOtro(muro, ExtremoDe(cara, extremo), true); }))
-                    finales.emplace_back(muro.ids[0], extremo);
-        return finales;
     }
     // On the face of another one, which stays whole there since it is on another layer.
     bool acabaEnCara(const Muro &muro, Point aqui) const {
@@ -487,31 +469,16 @@ private:
     double masAncho = 0;            // of what they took
 };
 
-// What closed a step beside a thicker wall that came, where the others have met without it since; or the place that a
-// pillar has taken out of the wall that was there.
-void quitaEscalones(Document &documento) {
-    const auto seEncuentran = [&](const Muro &menos, Point p) { // there, or one goes on past it
-        std::vector<Id> otras = documento.at(p, cerca, CarasLibres);
-        std::erase_if(otras, [&](Id id) {
-            return std::ranges::count(menos.ids, id) || Largo(*CaraDe(documento[id].shape)) < cerca;
-        });
-        const auto acaban =
-            std::ranges::count_if(otras, [&](Id id) { return ExtremoEnPunto(p, documento[id]).has_value(); });
-        return acaban == 2 || (acaban == 0 && !otras.empty());
-    };
-    for (const auto &[antes, ahora, espacio] : StepObserver::soFar(documento)) {
-        const bool nueva = !antes && espacio == documento.space() && EsCaraMuro(*ahora) && documento.find(ahora->id);
-        const auto muro = nueva ? MuroDe(documento, ahora->id) : std::nullopt;
-        if (!muro || muro->cerrado[0] || muro->cerrado[1]) continue;
-        const auto [corta, larga] = std::minmax(muro->caras[0], muro->caras[1],
-                                                [](const Cara &a, const Cara &b) { return Largo(a) < Largo(b); });
-        const auto esSuya = [&](const Line &tomado) { return MismosExtremos(tomado, larga); };
-        if (Largo(corta) < cerca && Largo(larga) > cerca &&
-            ((seEncuentran(*muro, larga.start) && seEncuentran(*muro, larga.end)) ||
-             std::ranges::any_of(TomadoEn(documento, {larga.start, larga.end}), esSuya)))
-            for (const Id id : muro->ids)
-                documento.remove(id);
+// Those that cover thinner ones come last: what they met has become one with the walls that were there by then.
+std::array<std::vector<Id>, 2> encimaDespues(const Document &documento, std::vector<Id> tanda) {
+    std::array<std::vector<Id>, 2> partes;
+    std::ranges::sort(tanda);
+    for (const Id id : tanda) {
+        const auto muro = documento.find(id) ? MuroDe(documento, id) : std::nullopt;
+        const bool entero = muro && !muro->cerrado[0] && !muro->cerrado[1];
+        partes[entero && !MurosTapados(documento, *muro, tanda).empty()].push_back(id);
     }
+    return partes;
 }
 
 void llegan(Document &documento, const std::vector<Cambio> &cambios, const std::vector<Id> &nuevas,
@@ -529,16 +496,17 @@ void llegan(Document &documento, const std::vector<Cambio> &cambios, const std::
     }
     Undo paso(documento);
     bool dobles = false;
-    for (const std::vector<Id> &tanda : todas) {
-        for (const Id id : tanda)
-            faltan.erase(id);
-        if (tanda.empty()) continue;
-        Llegada llegada(documento, tanda, faltan, unidos, pilares);
-        dobles |= llegada.haz();
-        if (!unidos) llegada.tapa(tanda.size() > 2 && &tanda != &todas.back()); // one alone was meant to be there
-    }
+    for (const std::vector<Id> &tanda : todas)
+        for (const std::vector<Id> &parte : encimaDespues(documento, tanda)) {
+            for (const Id id : parte)
+                faltan.erase(id);
+            if (parte.empty()) continue;
+            Llegada llegada(documento, parte, faltan, unidos, pilares);
+            dobles |= llegada.haz();
+            if (!unidos) llegada.tapa(tanda.size() > 2 && &tanda != &todas.back()); // one alone was meant to be there
+        }
     if (dobles) QuitaDobles(documento, cambios);
-    if (!nuevas.empty()) quitaEscalones(documento);
+    if (!nuevas.empty()) QuitaEscalones(documento);
     paso.commit();
 }
 
