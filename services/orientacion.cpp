@@ -38,25 +38,28 @@ static std::optional<std::array<Line, 2>> ladosDelHueco(const Document &document
     return lados;
 }
 
-std::optional<Orientacion> OrientacionEn(const DrawingView &view, Point at) {
-    const Document &document = view.document();
-    const std::vector<Id> found = view.at(at);
-    const EntityPtr below = found.empty() ? nullptr : document.find(found.front());
-    if (!below) return {};
+static std::optional<Orientacion> orientacionDe(const Document &document, const Entity &below, Point at) {
     std::optional<std::array<Line, 2>> lados;
-    const Insert *opening = below->as<Insert>();
+    const Insert *opening = below.as<Insert>();
     if (opening) {
         lados = ladosDelHueco(document, *opening, at);
-    } else if (const Line *line = EsCaraMuro(*below) ? below->as<Line>() : nullptr) {
-        const EntityPtr other = EntidadEnlazada(document, *below);
+    } else if (const Line *line = EsCaraMuro(below) ? below.as<Line>() : nullptr) {
+        const EntityPtr other = EntidadEnlazada(document, below);
         lados = {*line, other && other->as<Line>() ? *other->as<Line>() : *line};
     }
     if (!lados) {
-        const auto along = DireccionEn(*below, at);
+        const auto along = DireccionEn(below, at);
         return along ? std::optional(Orientacion{*along}) : std::nullopt;
     }
     const auto &[cara, back] = *lados;
     const double along = angle(cara.start, cara.end);
     const bool wallAtLeft = LadoDeRecta(cara.start, cara.end, midpoint(back.start, back.end)) > 0;
     return Orientacion{wallAtLeft ? normalAngle(along + pi) : along, cara, opening != nullptr};
+}
+
+// Dimensions, texts and furniture before a wall have none.
+std::optional<Orientacion> OrientacionEn(const DrawingView &view, Point at) {
+    for (const Id id : view.at(at))
+        if (const auto found = orientacionDe(view.document(), view.document()[id], at)) return found;
+    return {};
 }
