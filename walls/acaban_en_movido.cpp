@@ -109,6 +109,7 @@ std::vector<FinalLlevado> AcabanEnMovido(const Document &documento, const std::v
                 const Point suyo = Direccion(*muro), avance = suyo * (dot(paso, traves) / dot(suyo, traves));
                 finales.push_back({muro->ids[0],
                                    extremo,
+                                   suyo,
                                    {fin[0] + avance, fin[1] + avance},
                                    (dot(avance, suyo) > 0) == bool(extremo)});
             }
@@ -163,19 +164,30 @@ std::vector<std::pair<Id, int>> LlevaFinales(Document &documento, const std::vec
     std::vector<std::pair<Id, int>> esquinas;
     for (FinalLlevado llevado : finales) {
         Undo paso(documento);
+        if (const auto muro = documento.find(llevado.cara) ? MuroDe(documento, llevado.cara) : std::nullopt;
+            muro && dot(Direccion(*muro), llevado.rumbo) < 0)
+            llevado.extremo = 1 - llevado.extremo;
         if (!llevado.crece) abrePaso(documento, llevado);
-        const auto &[cara, extremo, hasta, crece] = llevado;
+        const auto &[cara, extremo, rumbo, hasta, crece] = llevado;
         const auto suelto = documento.find(cara) ? MuroDe(documento, cara) : std::nullopt;
         const auto esquina = suelto ? esquinaDe(documento, *suelto, extremo) : std::nullopt;
         if (!esquina || (!crece && !esquina->empty())) continue;
         const std::array fin = FinalDe(*suelto, extremo);
-        const Box trecho = Box(midpoint(fin[0], fin[1]), midpoint(hasta[0], hasta[1])).grown(1.5 * GruesoDe(*suelto));
-        const auto estorba = [&](Id id) {
+        const Point alli = midpoint(fin[0], fin[1]), hastaAlli = midpoint(hasta[0], hasta[1]);
+        const double margen = 1.5 * GruesoDe(*suelto);
+        const Transform derecha = Transform::rotate({}, -angle(alli, hastaAlli));
+        Box delante = Box(derecha(alli), derecha(hastaAlli)).grown(margen);
+        delante.min.x = derecha(alli).x + cerca;
+        const auto sigue = [&](Id id) { return std::ranges::count(finales, id, &FinalLlevado::cara) > 0; };
+        const auto estorba = [&](Id id) { // those that follow it, too, run beside one another as before
             const auto otro = MuroDe(documento, id);
-            return otro && otro->ids != suelto->ids && !std::ranges::count(caras, id) &&
+            return otro && !std::ranges::any_of(otro->ids, sigue) && !std::ranges::count(caras, id) &&
+                   delante.meets(curves::box(curves::transformed(documento[id].shape, derecha))) &&
                    std::ranges::none_of(*esquina, [&](const auto &suyo) { return suyo.first == otro->ids[0]; });
         };
-        if (crece && std::ranges::any_of(documento.in(trecho, Reach::Crossing, CarasLibres), estorba)) continue;
+        if (crece && std::ranges::any_of(documento.in(Box(alli, hastaAlli).grown(margen), Reach::Crossing, CarasLibres),
+                                         estorba))
+            continue;
         if (!esquina->empty()) LimpiaUniones(documento, cara, extremo, true);
         const Muro antes = *MuroDe(documento, cara);
         Muro muro = antes;

@@ -14,6 +14,7 @@ bool VaDeTraves(const Muro &muro, engine::Point paso);
 struct FinalLlevado {
     engine::Id cara;
     int extremo;
+    engine::Point rumbo; // of the wall from its first end to its second: it may run the other way afterwards
     std::array<engine::Point, 2> hasta; // where its faces end then
     bool crece;
 };
