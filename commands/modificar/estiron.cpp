@@ -166,6 +166,14 @@ bool arrastraOtro(const Document &documento, const Document &previo, const std::
     });
 }
 
+bool giraAlguno(const Document &documento) {
+    return std::ranges::any_of(StepObserver::soFar(documento), [](const auto &cambio) {
+        const Line *era = cambio.before && EsCaraMuro(*cambio.before) ? cambio.before->template as<Line>() : nullptr;
+        const Line *es = era && cambio.after ? cambio.after->template as<Line>() : nullptr;
+        return es && Largo(*era) > cerca && Largo(*es) > cerca && !VanJuntos(RumboEn(*era, {}), RumboEn(*es, {}));
+    });
+}
+
 // Whether a corner was torn: the faces of a wall run apart, or what closes a step lies askew to all that ends there.
 bool rompeEsquina(const Document &documento, const Document &previo) {
     const auto derecha = [](const Document &donde, Id cara) {
@@ -441,7 +449,7 @@ std::optional<std::size_t> Estiron::hazPasando(Document &documento, Point por, d
     alli.add(Box(ventana.min + suyo, ventana.max + suyo));
     const Estiron despues{alli, derecha, base + antes, ahora(documento, {}), jambas};
     const auto otras = unas ? despues.haz(documento, por - antes) : std::nullopt;
-    if (!otras) return {};
+    if (!otras || giraAlguno(documento)) return {};
     paso.commit();
     return *unas + *otras;
 }

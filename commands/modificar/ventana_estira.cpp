@@ -77,6 +77,24 @@ bool acabaEnCara(const Document &documento, const Muro &muro, Point p, Point q) 
     });
 }
 
+// Whether that wall or what goes on in its line is there, and not one that only runs flush with it.
+bool pasaPorAhi(const Document &documento, const Muro &muro, Point p) {
+    const auto &[a, b] = muro.caras;
+    return std::ranges::any_of(documento.at(p, cerca, CarasLibres), [&, &a = a, &b = b](Id id) {
+        const auto otro = MuroDe(documento, id);
+        return otro && ((EnLinea(a, otro->caras[0]) && EnLinea(b, otro->caras[1])) ||
+                        (EnLinea(a, otro->caras[1]) && EnLinea(b, otro->caras[0])));
+    });
+}
+
+// Whether one other wall goes through both, and not two that only run flush with each other.
+bool sonDeUnMuro(const Document &documento, const Muro &muro, Point p, Point q) {
+    return std::ranges::any_of(documento.at(p, cerca, CarasLibres), [&](Id id) {
+        const auto otro = std::ranges::count(muro.ids, id) ? std::nullopt : MuroDe(documento, id);
+        return otro && SeCruzan(Direccion(*otro), Direccion(muro)) && pasaPorAhi(documento, *otro, q);
+    });
+}
+
 // Whether a wall that ends there has nothing behind it, with its other face.
 bool cortadoAhi(const Document &documento, Point p) {
     return std::ranges::any_of(documento.at(p, cerca, CarasLibres), [&](Id id) {
@@ -285,7 +303,7 @@ Box SinPartirMuros(const Document &documento, Box ventana, const Transform &dere
                 const Point p = ExtremoDe(muro->caras[0], extremo), q = ExtremoDe(muro->caras[1], extremo);
                 const Point una = derecha(p), otra = derecha(q);
                 if (ventana.contains(una) == ventana.contains(otra)) continue;
-                const bool enCara = acabaEnCara(documento, *muro, p, q);
+                const bool enCara = acabaEnCara(documento, *muro, p, q) && sonDeUnMuro(documento, *muro, p, q);
                 if (enCara && frenteEntero(documento, *muro, ventana.contains(una) ? p : q, ventana, derecha))
                     ventana.add(Box(una, otra).grown(cerca));
                 else if ((enCara && !cortadoAhi(documento, p)) || sonEsquina(documento, *muro, p, q))
@@ -426,7 +444,8 @@ Box ConEnteros(const Document &documento, const Box &ventana, const Transform &d
                 const auto queda = [&](Point q) { // its other end
                     return !dentro(q) && !MismoPunto(q, suyo[0]) && !MismoPunto(q, suyo[1]);
                 };
-                if (acabaEnCara(documento, *medianera, suyo[0], suyo[1]) && LlegaA(documento, *medianera, queda))
+                if (acabaEnCara(documento, *medianera, suyo[0], suyo[1]) && LlegaA(documento, *medianera, queda) &&
+                    pasaPorAhi(documento, *muro, suyo[0]) && pasaPorAhi(documento, *muro, suyo[1]))
                     entero.add(Box(derecha(suyo[0]), derecha(suyo[1])));
             }
         enteros.push_back(entero.grown(cerca));
