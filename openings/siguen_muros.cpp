@@ -66,7 +66,7 @@ Ajuste SiguenMuros(Document &documento, const std::vector<StepObserver::Touched>
     const Cambiadas otras(documento, ajenas(documento, hechos), [](Layer &capa) { capa.frozen = true; });
     CapasAparte quietas(documento, hechos);
     const auto cambios = QuitaAcortados(documento, hechos);
-    const auto movidos = JuntaMurosMovidos(documento, cambios);
+    const auto movidos = JuntaMurosMovidos(documento, cambios, quietas.todas());
     JuntaMurosLlegados(documento, cambios, movidos);
     LlegaAlNuevo(documento, cambios);
     quietas.abreHuecos(hechos);

@@ -61,7 +61,8 @@ std::vector<Id> EsquinasRedondas(const Document &documento, const std::vector<Id
     return redondas;
 }
 
-std::vector<FinalLlevado> AcabanEnMovido(const Document &documento, const std::vector<Id> &caras, Point paso) {
+std::vector<FinalLlevado> AcabanEnMovido(const Document &documento, const std::vector<Id> &caras, Point paso,
+                                         const std::set<LayerId> &aparte) {
     const auto recta = std::ranges::find_if(caras, [&](Id id) { return documento[id].as<Line>() != nullptr; });
     const auto primera = recta == caras.end() ? std::nullopt : MuroDe(documento, *recta);
     if (!primera || length(paso) < cerca) return {};
@@ -95,8 +96,10 @@ std::vector<FinalLlevado> AcabanEnMovido(const Document &documento, const std::v
         };
     std::vector<FinalLlevado> finales;
     for (const Id cara : caras)
-        for (const Id id : documento.in(documento.box(documento[cara]).grown(cerca), Reach::Crossing, CarasLibres)) {
-            const auto muro = std::ranges::count(caras, id) ? std::nullopt : MuroDe(documento, id);
+        for (const Id id : documento.in(documento.box(documento[cara]).grown(cerca), Reach::Crossing, CarasTodas)) {
+            const Layer &capa = documento.layers()[documento[id].layer];
+            const bool fija = capa.locked && !aparte.contains(capa.id);
+            const auto muro = fija || std::ranges::count(caras, id) ? std::nullopt : MuroDe(documento, id);
             if (!muro || muro->caras[0].radio || !Entero(*muro) || !SeCruzan(Direccion(*muro), rumbo)) continue;
             for (const int extremo : {0, 1}) {
                 const auto es = [&](const FinalLlevado &otro) {

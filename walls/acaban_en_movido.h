@@ -4,6 +4,8 @@
 #include "cara.h"
 #include "document/steps.h"
 
+#include <set>
+
 // The faces of the rounded corners at which those that are moved across themselves meet others: they go along.
 std::vector<engine::Id> EsquinasRedondas(const engine::Document &documento, const std::vector<engine::Id> &ids,
                                          engine::Point paso);
@@ -19,8 +21,9 @@ struct FinalLlevado {
     bool crece;
 };
 // Before the step; `caras` are those that go. None when they lie in several lines or go along themselves, too.
+// `aparte`: layers that are locked only so that walls stay whole where those end at them.
 std::vector<FinalLlevado> AcabanEnMovido(const engine::Document &documento, const std::vector<engine::Id> &caras,
-                                         engine::Point paso);
+                                         engine::Point paso, const std::set<engine::LayerId> &aparte);
 // After it. What would run beside others, or has none of its length left, stays. Gives the ends that made a corner with
 // such a wall, and that are to be joined with it once the other one has been.
 std::vector<std::pair<engine::Id, int>> LlevaFinales(engine::Document &documento,

@@ -15,6 +15,7 @@ public:
     CapasAparte(engine::Document &documento, const std::vector<engine::Id> &seVan);
     // From now on those are open in whose walls the openings stand that were changed.
     void abreHuecos(const std::vector<engine::StepObserver::Touched> &cambios);
+    const std::set<engine::LayerId> &todas() const { return capas; }
     CapasAparte(const CapasAparte &) = delete;
     CapasAparte &operator=(const CapasAparte &) = delete;
 

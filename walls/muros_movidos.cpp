@@ -62,7 +62,7 @@ void cuadra(Document &documento, const Muro &muro, int extremo) {
 
 class Mudanza {
 public:
-    Mudanza(Document &d, const std::vector<Cambio> &cambios) : documento(d) {
+    Mudanza(Document &d, const std::vector<Cambio> &cambios, const std::set<LayerId> &a) : documento(d), aparte(a) {
         for (const Cambio &cambio : cambios)
             if (!cambio.before)
                 creadas.insert(cambio.after->id);
@@ -406,7 +406,7 @@ private:
         for (const Movido &movido : movidos)
             for (const int extremo : {0, 1})
                 sigueEnSuMuro(movido, extremo, adonde);
-        const auto llevados = AcabanEnMovido(documento, ids(), avance());
+        const auto llevados = AcabanEnMovido(documento, ids(), avance(), aparte);
         for (const FinalLlevado &llevado : llevados)
             llegaASuEsquina(llevado, adonde);
         SacaMuros(documento, ids(), adonde);
@@ -476,6 +476,7 @@ private:
     }
 
     Document &documento;
+    const std::set<LayerId> &aparte; // see AcabanEnMovido
     std::unordered_map<Id, Cambio> tocadas;
     std::vector<Line> mochetas; // where they were that have changed
     std::set<Id> creadas, unidas;
@@ -531,9 +532,10 @@ void llevaOcultas(Document &documento, const std::vector<Cambio> &cambios) {
 
 } // namespace
 
-std::vector<Id> JuntaMurosMovidos(Document &documento, const std::vector<Cambio> &cambios) {
+std::vector<Id> JuntaMurosMovidos(Document &documento, const std::vector<Cambio> &cambios,
+                                  const std::set<LayerId> &aparte) {
     llevaOcultas(documento, cambios);
-    Mudanza mudanza(documento, cambios);
+    Mudanza mudanza(documento, cambios, aparte);
     mudanza.haz();
     JuntaFinalesMovidos(documento, cambios, mudanza.ids());
     return mudanza.ids();

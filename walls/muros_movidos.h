@@ -3,10 +3,13 @@
 
 #include "document/steps.h"
 
+#include <set>
+
 // Both are told what a step has changed, before it ends, so that one undo takes all of it back. The first gives the
-// faces that were moved or turned.
+// faces that were moved or turned. `aparte`: layers that are locked only so that walls stay whole where those end.
 std::vector<engine::Id> JuntaMurosMovidos(engine::Document &documento,
-                                          const std::vector<engine::StepObserver::Touched> &cambios);
+                                          const std::vector<engine::StepObserver::Touched> &cambios,
+                                          const std::set<engine::LayerId> &aparte = {});
 // Those, and what is new: copied, mirrored, pasted, out of a block, or drawn upon another one.
 void JuntaMurosLlegados(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios,
                         const std::vector<engine::Id> &movidos);
