@@ -26,6 +26,7 @@ struct Colgado {
     bool teclas = true;                                     // Home, F8 and clicks with Shift or Ctrl turn it
     std::function<void()> edita{}; // a click with both opens its dialog again, and ends this; without: it mirrors
     std::optional<std::uint32_t> snaps{}; // instead of the drawing's
+    bool arrimado = false;                // near a wall, these lead only along its face
     bool conHV = false;                   // HV turns it, in place of the drawing's axes
 };
 

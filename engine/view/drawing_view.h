@@ -38,8 +38,9 @@ struct PointPrompt {
     std::function<std::vector<Entity>(Point)> preview{}; // drawn while the pointer moves; never in the document
     Carried carried{};
     QStringList words{}; // typed words that end the input, without regard to case: no point, and word() tells which
-    std::optional<std::uint32_t> snaps{}; // instead of the document's
-    bool straight = true;                 // follows the document's ortho mode
+    std::optional<std::uint32_t> snaps{};                // instead of the document's
+    std::function<std::optional<Line>(Point)> snapsOn{}; // only to points on the line that is meant there, if any
+    bool straight = true;                                // follows the document's ortho mode
 };
 struct EntityPrompt {
     QString prompt{};

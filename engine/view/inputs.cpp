@@ -15,6 +15,7 @@ PointInput::PointInput(ViewCore &view, const PointPrompt &asked) : Input(view), 
     words = ask.words;
     from = ask.from;
     snaps = ask.snaps;
+    snapsOn = ask.snapsOn;
     straight = ask.straight;
     reaches = bool(ask.carried.by); // what is carried goes where the marker is
     // More would not keep up with the pointer: then only some of them are shown.
