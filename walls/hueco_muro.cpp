@@ -2,6 +2,8 @@
 
 #include "ajustes.h"
 #include "caras_muro.h"
+#include "carpinteria.h"
+#include "elementos_activos.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "muros.h"
@@ -143,10 +145,11 @@ std::vector<Id> AberturasEntre(const Document &documento, const std::vector<Id> 
         std::vector<Id> alli = documento.in(caja, Reach::Crossing, {.kinds = {Kind::Insert}});
         for (const EntityPtr &oculta : InsercionesOcultas(documento, caja))
             if (caja.contains(oculta->as<Insert>()->position)) alli.push_back(oculta->id);
-        for (const Id id : alli)
-            if (const EntityPtr suya = MochetaDe(documento, *documento[id].as<Insert>());
-                suya && (suya->id == una || suya->id == otra->id))
-                aberturas.push_back(id);
+        for (const Id id : alli) {
+            if (!EsCarpinteria(ClaseDe(documento, documento[id]))) continue; // furniture that stands at a jamb
+            const EntityPtr suya = MochetaDe(documento, *documento[id].as<Insert>());
+            if (suya && (suya->id == una || suya->id == otra->id)) aberturas.push_back(id);
+        }
     }
     return aberturas;
 }
