@@ -84,13 +84,18 @@ std::optional<Muro> EntreMochetas(const Document &documento, Id mocheta) {
     return EntreMochetas(*aqui, *alli);
 }
 
+// Whether the end of a wall lies along a jamb, or the other way round.
+static bool junto(const Line &fin, const Line &mocheta) {
+    return (EstaEn(mocheta, fin.start) && EstaEn(mocheta, fin.end)) ||
+           (EstaEn(fin, mocheta.start) && EstaEn(fin, mocheta.end));
+}
+
 // From one jamb to the other.
 static bool llena(const Muro &muro, const Muro &hueco) {
     const auto acaba = [&](int extremo, int enfrente) {
         const auto [a, b] = FinalDe(muro, extremo);
         const auto [c, d] = FinalDe(hueco, enfrente);
-        const Line fin{a, b}, mocheta{c, d};
-        return (EstaEn(mocheta, a) && EstaEn(mocheta, b)) || (EstaEn(fin, c) && EstaEn(fin, d));
+        return junto({a, b}, {c, d});
     };
     return (acaba(0, 0) && acaba(1, 1)) || (acaba(0, 1) && acaba(1, 0));
 }
@@ -102,7 +107,22 @@ static bool esVano(const Document &documento, const Entity &mocheta) {
                                [&](Id id) { return documento[id].layer == mocheta.layer; });
 }
 
-void CierraEstorbados(Document &documento, const Muro &suyo) {
+// Where the wall beside an opening was erased, one of another thickness finds a wall without length, as at a wall's
+// end.
+static void remata(Document &documento, const Muro &nuevo, const Entity &mocheta) {
+    const Line linea = *mocheta.as<Line>();
+    const bool hayOtro = std::ranges::any_of(std::array{linea.start, linea.end},
+                                             [&](Point p) { return !documento.at(p, cerca, CarasTodas).empty(); });
+    const auto acaba = [&](int extremo) {
+        const auto [a, b] = FinalDe(nuevo, extremo);
+        return junto({a, b}, linea) && std::abs(distance(a, b) - distance(linea.start, linea.end)) > cerca;
+    };
+    if (hayOtro || (!acaba(0) && !acaba(1))) return;
+    AplicaMuros(documento, {},
+                {{.caras = {Line{linea.start, linea.start}, Line{linea.end, linea.end}}, .modelo = mocheta.id}});
+}
+
+void PreparaHuecos(Document &documento, const Muro &suyo) {
     const std::array fines{suyo.caras[0].start, suyo.caras[0].end, suyo.caras[1].start, suyo.caras[1].end};
     const Muro nuevo = ConEsquinas(suyo, MurosJunto(documento, fines));
     Undo paso(documento);
@@ -113,6 +133,8 @@ void CierraEstorbados(Document &documento, const Muro &suyo) {
             documento.remove(id);
         } else if (hueco && Estorba(documento, nuevo, *hueco)) {
             CierraPorAhora(documento, id);
+        } else if (hueco) {
+            remata(documento, suyo, documento[id]);
         }
     }
     paso.commit();

@@ -17,9 +17,9 @@ std::vector<HuecoMuro> HuecosEn(const engine::Document &documento, const Muro &m
 bool Estorba(const engine::Document &documento, const Muro &muro, const Muro &hueco);
 // Closes a gap for the rest of the step: at its end, what stands there cuts the wall again, beside what is in its way.
 void CierraPorAhora(engine::Document &documento, engine::Id mocheta, const std::unordered_set<engine::Id> &menos = {});
-// The same for the gaps for which a wall that is about to be drawn leaves no room. One without joinery that it fills is
-// none any more.
-void CierraEstorbados(engine::Document &documento, const Muro &nuevo);
+// For a wall that is about to be drawn: closes those for which it leaves no room in the same way, and one without
+// joinery that it fills for good. At a jamb where the wall has gone it finds one to join.
+void PreparaHuecos(engine::Document &documento, const Muro &nuevo);
 // Whether a point lies between the jambs of a straight one, or no farther before it than `aparte`, either way.
 bool EnHueco(const engine::Document &documento, engine::Point p, engine::Point aparte = {});
 // What stands in gaps, each told by one of its jambs.

@@ -387,7 +387,7 @@ struct Llegado {
 static Id dibuja(Document &documento, const Trazo &trazo, const Llegado *llegado) {
     Undo paso(documento, "Muro");
     const Muro nuevo = MuroSobre(trazo.linea, trazo.grueso, trazo.lado);
-    CierraEstorbados(documento, nuevo);
+    PreparaHuecos(documento, nuevo);
     CierraTapados(documento, nuevo, trazo.aparte);
     const PlanMuro plan = PlaneaMuro(documento, trazo);
     const std::vector<Property> recuerdo = llegado ? llegado->recuerdo : RecuerdoDe(documento, plan.tapados);

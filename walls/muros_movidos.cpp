@@ -291,7 +291,7 @@ private:
                 muro && hayOtros(*muro, fin.extremo) && !acabaOtroIgual(*muro, fin.extremo) &&
                 !CierraTapados(documento, *muro, todas)) {
                 if (fin.cortada) cuadra(documento, *muro, fin.extremo);
-                CierraEstorbados(documento, *muro); // as for one that is drawn there
+                PreparaHuecos(documento, *muro); // as for one that is drawn there
                 RehaceUniones(documento, muro->ids[0], fin.extremo);
             }
         for (const auto &[cara, extremo] : esquinas)
