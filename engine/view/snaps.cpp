@@ -20,7 +20,7 @@ struct Best {
 
     bool allowed(Point point) const {
         const Point along = query.on ? query.on->end - query.on->start : Point();
-        return !query.on || std::abs(cross(along, point - query.on->start)) < 1e-3 * query.reach * length(along);
+        return !query.on || std::abs(cross(along, point - query.on->start)) <= 1e-3 * query.reach * length(along);
     }
     void offer(Snap kind, Point point, Id id) {
         if (!(query.kinds & kind) || !allowed(point)) return;
