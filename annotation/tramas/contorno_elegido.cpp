@@ -271,8 +271,9 @@ static std::vector<std::pair<Id, Polyline>> sinSuMuro(const Document &documento,
         todo.change(capa.id, [](Layer &suya) { suya.frozen = suya.off = suya.locked = false; });
     for (const Id id : carpinterias) {
         const auto [una, otra] = MochetasDe(todo, *todo[id].as<Insert>());
-        if (otra && !std::ranges::count(muros, una->id))
-            sueltas.emplace_back(id, PartesDe(todo, std::array{una->id, otra->id}).partes.front().contorno);
+        if (!otra || std::ranges::count(muros, una->id)) continue;
+        const auto hueco = PartesDe(todo, std::array{una->id, otra->id}).partes;
+        if (!hueco.empty()) sueltas.emplace_back(id, hueco.front().contorno); // in a wrong unit it may be too small
     }
     return sueltas;
 }
