@@ -323,7 +323,7 @@ PlanMuro PlaneaMuro(const Document &documento, const Trazo &pedido) {
     reune(nuevo);
     const Muros habia = alrededores.muros, esquinas = unidos(habia);
     for (std::size_t i = 0; i < habia.size(); ++i) // in a corner the other wall grows, too
-        if (!esquinas[i].borrado && !(esquinas[i].caras == habia[i].caras)) reune(esquinas[i]);
+        if (!esquinas[i].borrado && !(esquinas[i].caras == habia[i].caras)) reune(ConEsquinas(esquinas[i], esquinas));
     std::vector<Extremo> apoyados;
     for (const auto &[id, extremo] : ApoyadosEn(documento, plan.tapados))
         apoyados.push_back({*alrededores.anade(id), extremo});
