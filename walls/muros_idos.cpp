@@ -35,7 +35,7 @@ public:
     // One by one. A wall between two pieces of another one waits until those that are chosen have gone: they would
     // become one, and go or stay together.
     void haz() {
-        const std::vector<Fin> vecinos = finesQueQuedan();
+        vecinos = finesQueQuedan();
         std::vector<Point> firmes;
         std::ranges::copy_if(finales, std::back_inserter(firmes), [&](Point fin) {
             return std::ranges::any_of(documento.at(fin, cerca, CarasLibres),
@@ -55,8 +55,12 @@ public:
             }
             quitaSuelto(fin);
         }
+    }
+
+    // Once all that stay are there.
+    void acaba() {
         for (const Fin &fin : vecinos)
-            if (fin.solo && !sigueEnOtro(fin, vecinos)) corta(fin);
+            if (fin.solo && !sigueEnOtro(fin)) corta(fin);
         for (const auto &[id, forma] : adonde)
             if (documento.find(id)) documento.change(id, [&](Entity &cara) { cara.shape = forma; });
     }
@@ -102,7 +106,7 @@ private:
         });
     }
     // Two that ended opposite have become one.
-    bool sigueEnOtro(const Fin &fin, const std::vector<Fin> &vecinos) const {
+    bool sigueEnOtro(const Fin &fin) const {
         const auto muro = documento.find(fin.cara) ? MuroDe(documento, fin.cara) : std::nullopt;
         return muro && std::ranges::any_of(vecinos, [&](const Fin &otro) {
                    return !documento.find(otro.cara) && ContieneMuro(*muro, otro.donde);
@@ -242,7 +246,7 @@ private:
     const std::map<Id, Shape> &adonde;
     std::vector<Id> muros;
     std::vector<Point> finales;
-    std::vector<Fin> apoyados;
+    std::vector<Fin> vecinos, apoyados;
     Gruesos idos; // they may have covered others
 };
 
@@ -322,14 +326,20 @@ void SacaMuros(Document &documento, const std::vector<Id> &elegidas, const std::
         suyas.push_back(id);
         aparte.emplace(id, curves::transformed(forma, Transform::move({0, 1e6 / MetrosPorUnidad()})));
     }
-    if (!suyas.empty()) Salida(documento, suyas, aparte).haz();
+    if (!suyas.empty()) {
+        Salida apartada(documento, suyas, aparte);
+        apartada.haz();
+        apartada.acaba();
+    }
     std::erase_if(quedan, [&](Id id) { return !documento.find(id); });
-    Salida(documento, quedan, adonde).haz();
+    Salida salida(documento, quedan, adonde);
+    salida.haz();
     for (const auto &[id, forma] : encima)
         if (documento.find(id)) documento.change(id, [&](Entity &cara) { cara.shape = forma; });
     for (const auto &[id, forma] : encima)
         for (const int extremo : {0, 1})
             if (const auto muro = documento.find(id) ? MuroDe(documento, id) : std::nullopt; muro && muro->ids[0] == id)
                 RehaceUniones(documento, id, extremo);
+    salida.acaba();
     paso.commit();
 }
