@@ -5,6 +5,7 @@
 #include "caras_muro.h"
 #include "cierre.h"
 #include "encimados.h"
+#include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "hueco_muro.h"
 #include "muros.h"
@@ -36,6 +37,7 @@ public:
     // become one, and go or stay together.
     void haz() {
         vecinos = finesQueQuedan();
+        const std::vector<Nudo> nudos = adonde.empty() ? nudosQueQuedan() : std::vector<Nudo>();
         std::vector<Point> firmes;
         std::ranges::copy_if(finales, std::back_inserter(firmes), [&](Point fin) {
             return std::ranges::any_of(documento.at(fin, cerca, CarasLibres),
@@ -55,6 +57,8 @@ public:
             }
             quitaSuelto(fin);
         }
+        for (const Nudo &nudo : nudos)
+            rehaz(nudo);
     }
 
     // Once all that stay are there.
@@ -73,6 +77,79 @@ private:
         bool solo;  // at a wall that goes on both sides of it: the user had drawn it to there
         bool apoya; // on the whole face of one that stays, which was locked when it came: it is of another plan
     };
+    struct Nudo { // several were drawn to one point: what is left there when one after the other goes may be much
+        Point donde;
+        double alcance; // of what belongs to it
+        std::vector<std::pair<Id, int>> quedan;
+    };
+    std::vector<Nudo> nudosQueQuedan() const {
+        std::vector<Nudo> hallados;
+        for (const Id id : muros) {
+            const Muro suyo = *MuroDe(documento, id);
+            for (const int extremo : {0, 1}) {
+                const Point fin = ExtremoDe(suyo.caras[0], extremo);
+                Muros junto = MurosJunto(documento, FinalDe(suyo, extremo));
+                std::erase_if(junto, [](const Muro &muro) { return !Entero(muro); });
+                for (const Muro &otro : junto)
+                    if (const auto donde = CorteCaras(suyo.caras[0], otro.caras[0], fin))
+                        if (const auto nudo = nudoEn(*donde, junto);
+                            nudo && std::ranges::none_of(
+                                        hallados, [&](const Nudo &uno) { return MismoPunto(uno.donde, nudo->donde); }))
+                            hallados.push_back(*nudo);
+            }
+        }
+        return hallados;
+    }
+    std::optional<Nudo> nudoEn(Point donde, const Muros &junto) const {
+        Nudo nudo{donde, 0, {}};
+        for (const Muro &muro : junto)
+            nudo.alcance = std::max(nudo.alcance, 3 * GruesoDe(muro));
+        int acaban = 0;
+        for (const Muro &muro : junto)
+            for (const int extremo : {0, 1}) {
+                if (distance(ExtremoDe(muro.caras[0], extremo), donde) > nudo.alcance) continue;
+                if (muro.cerrado[extremo] || !EstaEn(muro.caras[0], donde)) return {};
+                ++acaban;
+                if (!elegidas.contains(muro.ids[0])) nudo.quedan.emplace_back(muro.ids[0], extremo);
+            }
+        return acaban > 2 && !nudo.quedan.empty() ? std::optional(nudo) : std::nullopt;
+    }
+    // They are drawn there again if that takes less.
+    void rehaz(const Nudo &nudo) {
+        std::vector<Point> puntos;
+        for (const Id id : documento.in(Box(nudo.donde, nudo.donde).grown(nudo.alcance), Reach::Crossing, CarasLibres))
+            for (const Point fin : ExtremosCara(documento[id]))
+                if (distance(fin, nudo.donde) < nudo.alcance) puntos.push_back(fin);
+        const Muros antes = MurosJunto(documento, puntos);
+        Muros despues = antes;
+        for (Muro &muro : despues) {
+            const auto alli = [&](Point p) { return distance(p, nudo.donde) < nudo.alcance; };
+            muro.borrado = std::ranges::all_of(FinalDe(muro, 0), alli) && std::ranges::all_of(FinalDe(muro, 1), alli);
+        }
+        std::vector<Extremo> fines;
+        for (const auto &[id, extremo] : nudo.quedan) {
+            const auto muro = std::ranges::find(despues, id, [](const Muro &uno) { return uno.ids[0]; });
+            if (muro == despues.end() || muro->borrado) return;
+            fines.push_back({std::size_t(muro - despues.begin()), extremo});
+        }
+        for (const Extremo &fin : fines)
+            despues[fin.muro].borrado = true;
+        for (const Extremo &fin : fines) {
+            Muro &muro = despues[fin.muro];
+            muro.borrado = false;
+            for (Cara &cara : muro.caras)
+                ExtremoDe(cara, fin.cual) = Pie(cara, nudo.donde);
+            despues = Une(std::move(despues), fin, nudo.donde);
+        }
+        const auto caras = [](const Muros &todos) {
+            std::ptrdiff_t cuantas = 0;
+            for (const Muro &muro : todos)
+                if (!muro.borrado)
+                    cuantas += std::ranges::count_if(muro.caras, [](const Cara &cara) { return Largo(cara) > cerca; });
+            return cuantas;
+        };
+        if (caras(despues) < caras(antes)) AplicaMuros(documento, antes, despues);
+    }
     std::vector<Fin> finesQueQuedan() const {
         std::vector<Fin> hallados;
         std::unordered_set<Id> vistos;
