@@ -82,9 +82,15 @@ std::vector<FinalLlevado> AcabanEnMovido(const Document &documento, const std::v
     if (!VaDeTraves(*primera, paso) || !std::ranges::all_of(caras, [&](Id id) { return suya(id) || laRedondea(id); }) ||
         alcanzaOtro(documento, caras, rumbo, paso))
         return {};
-    const auto va = [&](Point p) {
+    const auto enCaras = [&](Point p) {
         return std::ranges::any_of(caras,
                                    [&](Id id) { return curves::nearest(documento[id].shape, p)->distance < cerca; });
+    };
+    const auto va = [&](Point p) { // or on a short piece between two of its own, at whose sides others end
+        return enCaras(p) || std::ranges::any_of(documento.at(p, cerca, CarasLibres), [&](Id id) {
+                   const auto muro = suya(id) ? MuroDe(documento, id) : std::nullopt;
+                   return muro && !Entero(*muro) && enCaras(muro->caras[0].start) && enCaras(muro->caras[0].end);
+               });
     };
     const bool separa = length(paso) > GruesoDe(*primera) + cerca;
     const auto sigue =
@@ -114,7 +120,8 @@ std::vector<FinalLlevado> AcabanEnMovido(const Document &documento, const std::v
                                    extremo,
                                    suyo,
                                    {fin[0] + avance, fin[1] + avance},
-                                   (dot(avance, suyo) > 0) == bool(extremo)});
+                                   (dot(avance, suyo) > 0) == bool(extremo),
+                                   std::ranges::all_of(fin, va)});
             }
         }
     return finales;
@@ -141,6 +148,28 @@ static bool sinLargo(const Muro &muro, const FinalLlevado &llevado) {
     return std::ranges::any_of(std::array{0, 1}, [&](int k) {
         return dot(llevado.hasta[std::size_t(k)] - ExtremoDe(muro.caras[k], 1 - llevado.extremo), rumbo) < cerca;
     });
+}
+
+std::vector<std::pair<Id, int>> SueltaEnfrentados(Document &documento, const std::vector<FinalLlevado> &finales) {
+    std::vector<std::pair<Id, int>> sueltos;
+    for (const FinalLlevado &corto : finales) {
+        const Muro antes = *MuroDe(documento, corto.cara);
+        const auto enfrente = [&](const FinalLlevado &largo) {
+            const Muro otro = *MuroDe(documento, largo.cara);
+            const double ancho = std::max(GruesoDe(antes), GruesoDe(otro));
+            return largo.crece && largo.enMedio && VanJuntos(Direccion(otro), Direccion(antes)) &&
+                   std::abs(cross(otro.caras[0].start - antes.caras[0].start, Direccion(antes))) < 4 * ancho;
+        };
+        if (corto.crece || !corto.enMedio || sinLargo(antes, corto) || std::ranges::none_of(finales, enfrente))
+            continue;
+        LimpiaUniones(documento, corto.cara, corto.extremo, true);
+        Muro muro = antes;
+        for (Cara &cara : muro.caras)
+            ExtremoDe(cara, corto.extremo) = midpoint(cara.start, cara.end);
+        AplicaMuros(documento, {*MuroDe(documento, corto.cara)}, {muro});
+        sueltos.emplace_back(corto.cara, corto.extremo);
+    }
+    return sueltos;
 }
 
 // What is left of a wall before an opening may be too short for that way: the opening steps aside.
@@ -171,7 +200,7 @@ std::vector<std::pair<Id, int>> LlevaFinales(Document &documento, const std::vec
             muro && dot(Direccion(*muro), llevado.rumbo) < 0)
             llevado.extremo = 1 - llevado.extremo;
         if (!llevado.crece) abrePaso(documento, llevado);
-        const auto &[cara, extremo, rumbo, hasta, crece] = llevado;
+        const auto &[cara, extremo, rumbo, hasta, crece, enMedio] = llevado;
         const auto suelto = documento.find(cara) ? MuroDe(documento, cara) : std::nullopt;
         const auto esquina = suelto ? esquinaDe(documento, *suelto, extremo) : std::nullopt;
         if (!esquina || (!crece && !esquina->empty())) continue;

@@ -260,6 +260,9 @@ private:
                 editing::transform(documento, aberturas, movido.paso);
             }
         }
+        olvidaIdos();
+    }
+    void olvidaIdos() {
         const auto falta = [&](Id id) { return !documento.find(id); };
         std::erase_if(tocadas, [&](const auto &tocada) { return falta(tocada.first); });
         std::erase_if(movidos, [&](const Movido &movido) { return falta(movido.caras[0]); });
@@ -268,7 +271,12 @@ private:
         enteros = 2 * movidos.size() == std::size_t(std::ranges::count_if(tocadas, [](const auto &tocada) {
                       return EsCaraMuro(*tocada.second.after);
                   }));
-        if (enteros) endereza();
+        if (enteros) {
+            endereza();
+            llevados = AcabanEnMovido(documento, ids(), avance(), aparte);
+            esquinas = SueltaEnfrentados(documento, llevados);
+            olvidaIdos(); // pieces that were parted only by what has let go
+        }
         for (std::size_t i = 0; i < movidos.size(); ++i)
             for (const int extremo : {0, 1})
                 suelta({i, extremo});
@@ -406,11 +414,11 @@ private:
         for (const Movido &movido : movidos)
             for (const int extremo : {0, 1})
                 sigueEnSuMuro(movido, extremo, adonde);
-        const auto llevados = AcabanEnMovido(documento, ids(), avance(), aparte);
         for (const FinalLlevado &llevado : llevados)
-            llegaASuEsquina(llevado, adonde);
+            if (!std::ranges::count(esquinas, std::pair(llevado.cara, llevado.extremo)))
+                llegaASuEsquina(llevado, adonde);
         SacaMuros(documento, ids(), adonde);
-        esquinas = LlevaFinales(documento, llevados, ids());
+        std::ranges::copy(LlevaFinales(documento, llevados, ids()), std::back_inserter(esquinas));
         for (Movido &movido : movidos) { // a short piece that went with another one
             if (documento.find(movido.caras[0])) continue;
             std::array nuevas{*tocadas.at(movido.caras[0]).before, *tocadas.at(movido.caras[1]).before};
@@ -482,6 +490,7 @@ private:
     std::set<Id> creadas, unidas;
     std::vector<Movido> movidos;
     std::vector<Union> sueltas;
+    std::vector<FinalLlevado> llevados;
     std::vector<Point> estorban;              // pillars that step aside while walls go
     std::vector<std::pair<Id, int>> esquinas; // of walls that stay, with those that follow a moved one
     bool enteros = false;                     // whole walls, none is stretched
