@@ -142,8 +142,7 @@ QString lindeDe(const Document &documento, const std::vector<Loop> &lazos) {
     for (const Id id : lineasDe(documento, lazos)) {
         const Entity &una = documento[id];
         const double largo = curves::length(una.shape) * ajustes.metrosPorUnidad();
-        (EsMocheta(una) || EsCaraMuro(una) ? muros : otras) +=
-            QString::number(std::lround(largo * 100 + 0.137)); // 78.5 cm is that wherever it stands
+        (EsMocheta(una) || EsCaraMuro(una) ? muros : otras) += EnCentimetros(largo);
     }
     QStringList &cuentan = muros.isEmpty() ? otras : muros;
     cuentan.sort();
@@ -365,8 +364,8 @@ QString AnotaLugar(Document &documento, std::int32_t marca, const Lugar &lugar, 
                    const std::vector<std::int32_t> &fuera) {
     QuitaLugares(documento, lugar.clase, fuera);
     const std::vector<Loop> lazos = EnMetros(lugar);
-    QString sennas = QChar(lugar.clase) +
-                     (' ' + QString::number(marca) + ' ' + fichero(documento) + '/' + lindeDe(documento, lazos));
+    QString sennas = QChar(lugar.clase) + (' ' + QString::number(marca) + ' ' + fichero(documento) + '/' +
+                                           lindeDe(documento, lazos) + '.' + HuellaDe(documento, lugar.clase, lazos));
     for (const QString &capa : lugar.capas)
         sennas += '/' + QUrl::toPercentEncoding(capa);
     if (lugar.clase == Lugar::Recinto &&

@@ -65,15 +65,19 @@ bool PuedeSerPilar(const engine::Document &documento, const engine::Entity &enti
 // Where the model shows blocks whose content has changed, such as the plan of a reference with its pillars.
 std::vector<engine::Box> PlanosCambiados(const engine::Document &documento,
                                          const std::vector<engine::StepObserver::Touched> &cambios);
-// The rooms, partitions and objects that are no longer as they were measured, by what changed. `segunTrazo`: whether
-// references depend on how doors are drawn, such as on their layer.
-std::vector<std::int32_t> LugaresCambiados(const engine::Document &documento,
-                                           const std::vector<engine::StepObserver::Touched> &cambios,
-                                           const Seguidos &seguidos, bool segunTrazo);
+struct Revisados { // of the places that a step touched
+    std::vector<std::int32_t> cambiados{}, comoSeMidieron{};
+    std::vector<std::int32_t> distintos{}; // of the former: whose walls alone don't tell it, but references, or others
+};
+// The rooms, partitions and objects, by what changed. `segunTrazo`: whether references depend on how doors are drawn,
+// such as on their layer.
+Revisados LugaresCambiados(const engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios,
+                           const Seguidos &seguidos, bool segunTrazo);
 // The rooms in which other blocks stand now.
-std::vector<std::int32_t> LugaresConOtrosObjetos(const engine::Document &documento,
-                                                 const std::vector<engine::StepObserver::Touched> &cambios,
-                                                 const Seguidos &seguidos);
+Revisados LugaresConOtrosObjetos(const engine::Document &documento,
+                                 const std::vector<engine::StepObserver::Touched> &cambios, const Seguidos &seguidos);
+// What they were is forgotten, so that no step finds them as they were measured.
+void OlvidaHuella(engine::Document &documento, const std::vector<std::int32_t> &marcas);
 // What is no longer as it was measured. The drawing keeps it until it is measured again, whatever changes meanwhile.
 std::vector<std::int32_t> Cambiados(const engine::Document &documento);
 void PonCambiados(engine::Document &documento, const std::vector<std::int32_t> &todos);

@@ -313,9 +313,15 @@ struct Tocado { // a point of what has changed, in metres
     Point donde;
     EntityPtr de;
     bool antes;
-    bool otroAspecto;      // of a face that has another layer or colour, and so perhaps another reference
-    bool soloCapa = false; // of a door in such a way, on which no reference depends: only what is torn down tells
+    bool otroAspecto;       // of a face that has another layer or colour, and so perhaps another reference
+    bool otroTrazo = false; // of what is drawn in another way, so that its reference may be another whatever it was
+    bool soloCapa = false;  // of a door in such a way, on which no reference depends: only what is torn down tells
 };
+
+bool mismoTrazo(const Entity &una, const Entity &otra) {
+    const auto trazo = [](const Entity &e) { return std::tie(e.layer, e.color, e.linetype, e.weight); };
+    return trazo(una) == trazo(otra);
+}
 
 // A face that ended there, or ran on, does so still: it has changed elsewhere, as at the house next door.
 bool sigueIgual(const Tocado &punto, const std::vector<StepObserver::Touched> &cambios) {
@@ -353,18 +359,11 @@ bool sigueMocheta(const Tocado &punto, const std::vector<StepObserver::Touched> 
 bool seMideDeOtraForma(const Document &documento, const EntityPtr &antes, const EntityPtr &ahora, bool segunTrazo) {
     const Insert *una = antes ? antes->as<Insert>() : nullptr, *otra = ahora ? ahora->as<Insert>() : nullptr;
     if (!una || !otra) return false;
-    const auto trazo = [](const Entity &e) { return std::tie(e.layer, e.color, e.linetype, e.weight); };
-    const bool mismoTrazo = trazo(*antes) == trazo(*ahora);
-    if (mismoTrazo && una->block == otra->block && una->xScale == otra->xScale) return false; // it has only moved
+    const bool igual = mismoTrazo(*antes, *ahora);
+    if (igual && una->block == otra->block && una->xScale == otra->xScale) return false; // it has only moved
     if (!EsCarpinteria(ClaseDe(documento, *ahora))) return false;
     const auto medidas = [&](const Insert &abertura) { return ClaveDescrita(ClaveCarpinteria(documento, abertura)); };
-    return (segunTrazo && !mismoTrazo) || medidas(*una) != medidas(*otra);
-}
-
-// Whether that is a whole room.
-bool cierra(const Document &documento, const std::vector<Loop> &lazos) {
-    const auto recinto = ContornoAlrededor(documento, EnMedio(lazos) * (1 / ajustes.metrosPorUnidad()));
-    return recinto && std::abs(AreaDe(EnMetros({Lugar::Recinto, Bordes(*recinto)})) - AreaDe(lazos)) <= Nota::preciso;
+    return (segunTrazo && !igual) || medidas(*una) != medidas(*otra);
 }
 
 // What is torn down or built grows without touching what was measured of it, as the walls between are locked. Told
@@ -409,10 +408,11 @@ bool haCrecido(const Document &documento, const Nota &escrita, const std::vector
 
 } // namespace
 
-std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std::vector<StepObserver::Touched> &cambios,
-                                           const Seguidos &seguidos, bool segunTrazo) {
+Revisados LugaresCambiados(const Document &documento, const std::vector<StepObserver::Touched> &cambios,
+                           const Seguidos &seguidos, bool segunTrazo) {
     if (!documento.properties().has(Nota::etiqueta)) return {};
-    std::vector<std::int32_t> marcas = objetosCambiados(documento, cambios);
+    Revisados revisados{.cambiados = objetosCambiados(documento, cambios)};
+    std::vector<std::int32_t> &marcas = revisados.cambiados;
     marcas.insert(marcas.end(), seguidos.escalados.begin(), seguidos.escalados.end());
     const double metros = ajustes.metrosPorUnidad();
     std::vector<Tocado> puntos;
@@ -423,11 +423,12 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std:
     };
     for (const auto &[antes, ahora, espacio] : cambios) {
         if (espacio != documento.model()) continue;
+        const bool otroTrazo = antes && ahora && !mismoTrazo(*antes, *ahora);
         if (seMideDeOtraForma(documento, antes, ahora, true))
             if (const EntityPtr mocheta = MochetaDe(documento, *ahora->as<Insert>())) {
                 const bool soloCapa = !seMideDeOtraForma(documento, antes, ahora, false) && !segunTrazo;
                 for (const Point punta : puntasDe(mocheta->shape))
-                    puntos.push_back({punta * metros, mocheta, false, true, soloCapa});
+                    puntos.push_back({punta * metros, mocheta, false, true, otroTrazo, soloCapa});
             }
         for (const EntityPtr &una : {antes, ahora}) {
             if (!una) continue;
@@ -436,20 +437,21 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std:
             if (EsCaraMuro(*una) || EsMocheta(*una) || (una == antes && linda(*una)))
                 for (const double parte : {0.0, 0.5, 1.0})
                     puntos.push_back({curves::pointAt(una->shape, parte * curves::length(una->shape)) * metros, una,
-                                      una == antes, antes && ahora && antes->shape == ahora->shape});
+                                      una == antes, antes && ahora && antes->shape == ahora->shape, otroTrazo});
         }
     }
-    if (puntos.empty() && pilares.empty()) return marcas;
+    if (puntos.empty() && pilares.empty()) return revisados;
     for (Box &pilar : pilares)
         pilar = Box(pilar.min * metros, pilar.max * metros);
     std::optional<Document> antes;
+    const std::vector<std::int32_t> porMedir = Cambiados(documento);
     for (const Nota &escrita : NotasDe(documento)) {
         const bool deRecinto = escrita.es(Lugar::Recinto);
         const std::vector<Loop> lazos = SinLoSuelto(escrita.lazos, deRecinto);
         if (lazos.empty() || escrita.es(Lugar::Objetos) || std::ranges::count(marcas, escrita.marca()) ||
             std::ranges::count(seguidos.enteros, escrita.marca()))
             continue;
-        bool toca = false, hueco = false;
+        bool toca = false, hueco = false, otroTrazo = false;
         for (const Loop &lazo : lazos) {
             const Polyline borde{lazo.vertices, true};
             const Box caja = curves::box(borde).grown(Nota::preciso);
@@ -457,26 +459,33 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std:
             for (const Tocado &punto : puntos)
                 if (caja.contains(punto.donde) && curves::nearest(borde, punto.donde)->distance < Nota::preciso &&
                     (deRecinto ? !punto.soloCapa : toca || !sigueIgual(punto, cambios)))
-                    toca = true, hueco |= EsMocheta(*punto.de) && !sigueMocheta(punto, cambios);
+                    toca = true, hueco |= EsMocheta(*punto.de) && !sigueMocheta(punto, cambios),
+                    otroTrazo |= punto.otroTrazo;
         }
         const auto esOtro = [&] {
-            if (cierra(documento, lazos)) return false;
+            if (Cierra(documento, lazos)) return false;
             if (!antes) antes.emplace(beforeStep(documento, cambios));
-            return cierra(*antes, lazos) || // else it was given by points: its walls may only have been cut elsewhere
+            return Cierra(*antes, lazos) || // else it was given by points: its walls may only have been cut elsewhere
                    std::abs(LargoDeMuros(*antes, lazos) - LargoDeMuros(documento, lazos)) > Nota::preciso;
         };
-        if (toca ? hueco || !deRecinto || esOtro()
-                 : escrita.es(Lugar::Particiones) && haCrecido(documento, escrita, cambios))
+        if (!toca && !(escrita.es(Lugar::Particiones) && haCrecido(documento, escrita, cambios))) continue;
+        const bool cambia = !toca || hueco || !deRecinto || esOtro();
+        if (cambia && (!toca || otroTrazo)) {
             marcas.push_back(escrita.marca());
+            revisados.distintos.push_back(escrita.marca());
+        } else if (cambia || std::ranges::count(porMedir, escrita.marca())) {
+            const Sigue sigue = ComoSeMidio(documento, escrita);
+            if (cambia && !sigue.muros) marcas.push_back(escrita.marca());
+            if (sigue.todo) revisados.comoSeMidieron.push_back(escrita.marca());
+        }
     }
-    return marcas;
+    return revisados;
 }
 
-std::vector<std::int32_t> LugaresConOtrosObjetos(const Document &documento,
-                                                 const std::vector<StepObserver::Touched> &cambios,
-                                                 const Seguidos &seguidos) {
-    std::vector<std::int32_t> marcas;
-    if (!documento.properties().has(Nota::etiqueta)) return marcas;
+Revisados LugaresConOtrosObjetos(const Document &documento, const std::vector<StepObserver::Touched> &cambios,
+                                 const Seguidos &seguidos) {
+    Revisados revisados;
+    if (!documento.properties().has(Nota::etiqueta)) return revisados;
     struct Bloque {
         BlockId cual{};
         std::optional<Point> donde{}; // none: it was not there, or is there no more
@@ -491,7 +500,7 @@ std::vector<std::int32_t> LugaresConOtrosObjetos(const Document &documento,
         if (const std::array suyos{bloque(antes), bloque(ahora)};
             espacio == documento.model() && (suyos[0].donde || suyos[1].donde))
             bloques.push_back(suyos);
-    if (bloques.empty()) return marcas;
+    if (bloques.empty()) return revisados;
     for (const Nota &escrita : NotasDe(documento)) {
         if (!escrita.es(Lugar::Recinto)) continue;
         if (std::ranges::count(seguidos.enteros, escrita.marca())) continue;
@@ -500,9 +509,10 @@ std::vector<std::int32_t> LugaresConOtrosObjetos(const Document &documento,
             return uno.donde && std::ranges::count_if(escrita.lazos, dentro) == 1 ? uno.cual : BlockId();
         };
         if (std::ranges::any_of(bloques, [&](const auto &suyos) { return cuenta(suyos[0]) != cuenta(suyos[1]); }))
-            marcas.push_back(escrita.marca());
+            (ComoSeMidio(documento, escrita).todo ? revisados.comoSeMidieron : revisados.cambiados)
+                .push_back(escrita.marca());
     }
-    return marcas;
+    return revisados;
 }
 
 } // namespace medicion

@@ -11,8 +11,8 @@ namespace medicion {
 
 struct Nota {
     static constexpr double preciso = 0.01; // metres
-    // On the drawing, one for each place: "R 123 casa.dwg/77|0 0 4.5 0 4.5 3|…", in metres. Of partitions
-    // "…/77/MUROS|…" has their layers, too, and "…/77/*|…" is a room that no walls close, such as a porch.
+    // On the drawing, one for each place: "R 123 casa.dwg/77.12.5|0 0 4.5 0 4.5 3|…", in metres. Of partitions
+    // "…/77.12.5/MUROS|…" has their layers, too, and "…/77.12.5/*|…" is a room that no walls close, such as a porch.
     inline static const QString etiqueta = "MEDIDO";
     inline static const QString deMarca = "RECINTO"; // on what shows a place: the number of its room
 
@@ -27,7 +27,8 @@ struct Nota {
     bool es(Lugar::Clase clase) const { return sennas.startsWith(QChar(clase)); }
     std::int32_t marca() const { return marcaDe(sennas); }
     QString nombre() const { return sennas.section(' ', 2).section('/', 0, 0); }
-    QString linde() const { return sennas.section('/', 1, 1); } // empty in older drawings
+    QString linde() const { return sennas.section('/', 1, 1).section('.', 0, 0); } // empty in older drawings
+    QString huella() const { return sennas.section('/', 1, 1).section('.', 1); }   // likewise
     bool abierto() const { return es(Lugar::Recinto) && !capas().isEmpty(); }
     bool esRecintoEn(engine::Point p) const; // in metres
     QStringList capas() const {
@@ -48,6 +49,15 @@ std::vector<engine::Loop> EnMetros(const Lugar &lugar);
 std::vector<engine::Loop> SinLoSuelto(std::vector<engine::Loop> lazos, bool deRecinto);
 double AreaDe(const std::vector<engine::Loop> &lazos);
 double LargoDeMuros(const engine::Document &documento, const std::vector<engine::Loop> &lazos); // along them
+bool Cierra(const engine::Document &documento, const std::vector<engine::Loop> &lazos); // whether that is a whole room
+QString EnCentimetros(double metros);
+// What is measured there, as numbers: "12.5" of a room's walls with their openings, and of what stands in it; "12" of
+// partitions. Where along its wall a door stands makes no difference. Empty: of objects, which are told one by one.
+QString HuellaDe(const engine::Document &documento, Lugar::Clase clase, const std::vector<engine::Loop> &lazos);
+struct Sigue {
+    bool muros = false, todo = false; // with their openings; with what stands in the room
+};
+Sigue ComoSeMidio(const engine::Document &documento, const Nota &escrita);
 std::multimap<std::int32_t, engine::Id> Marcas(const engine::Document &documento); // what shows the places, by rooms
 
 } // namespace medicion

@@ -225,6 +225,10 @@ static void avisaDe(const std::vector<Recinto> &recintos, const QString &aviso) 
     if (!todos.isEmpty()) FIni->AnadeHistorial(aviso + ' ' + todos.join("; "));
 }
 
+static QString textoNadaPorMedir() {
+    return Traduce("No queda nada por medir otra vez");
+}
+
 static void avisaDeCambios(const std::vector<Recinto> &recintos) {
     avisaDe(recintos, Traduce("Ya no están como se midieron; mídalos otra vez:"));
 }
@@ -485,7 +489,7 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     quitaLosIdos(dibujo, modulo);
     const bool sinAvisos = copias.empty() && otros.empty() && tomado.ajena.isEmpty() && tomado.olvidadas.isEmpty();
     if (faltaba && sinAvisos && porMedirOtraVez(documento).empty()) // what was said of others holds no more
-        FIni->AnadeHistorial(Traduce("No queda nada por medir otra vez"));
+        FIni->AnadeHistorial(textoNadaPorMedir());
 }
 
 static void avisaDePendientes(TForm1 *dibujo) {
@@ -518,14 +522,24 @@ void RegistraToma(Registro &registro) {
         };
         const bool segunTrazo =
             !seMide || std::ranges::any_of(LeeTodo<Asignacion>(ModuloDatosMedicion().base, Lado::Proyecto), esDeTrazo);
-        std::vector<std::int32_t> cambiados = LugaresCambiados(documento, cambios, suyos, segunTrazo);
+        auto [cambiados, comoSeMidieron, distintos] = LugaresCambiados(documento, cambios, suyos, segunTrazo);
         QuitaMarcas(documento, cambiados);
-        if (const auto otros = LugaresConOtrosObjetos(documento, cambios, suyos);
-            seMide && !otros.empty() && Dato<int>(ModuloDatosMedicion().base, Lado::Proyecto, sql::ObjetosDeRecintos))
-            cambiados.insert(cambiados.end(), otros.begin(), otros.end());
-        if (cambiados.empty()) return;
+        OlvidaHuella(documento, distintos);
+        const Revisados otros = LugaresConOtrosObjetos(documento, cambios, suyos);
+        if (!otros.cambiados.empty() && seMide &&
+            Dato<int>(ModuloDatosMedicion().base, Lado::Proyecto, sql::ObjetosDeRecintos))
+            std::ranges::copy(otros.cambiados, std::back_inserter(cambiados));
+        std::ranges::copy(otros.comoSeMidieron, std::back_inserter(comoSeMidieron));
+        const std::vector<std::int32_t> antes = Cambiados(documento);
+        std::vector<std::int32_t> todos = antes;
+        std::erase_if(todos, [&](std::int32_t uno) { return std::ranges::count(comoSeMidieron, uno) > 0; });
+        const bool vuelven = todos.size() < antes.size();
+        PonCambiados(documento, todos);
         anadeCambiados(documento, cambiados);
-        if (seMide) avisaDeCambios(porMedirOtraVez(documento));
+        if (!seMide || (cambiados.empty() && !vuelven)) return;
+        const std::vector<Recinto> porMedir = porMedirOtraVez(documento);
+        avisaDeCambios(porMedir);
+        if (vuelven && porMedir.empty()) FIni->AnadeHistorial(textoNadaPorMedir());
     };
     registro.dibujoActivado += [](TForm1 &dibujo) { avisaDePendientes(&dibujo); };
     registro.dibujoAbierto += [](TForm1 &dibujo) { // also where another one was open, whose undo has gone
