@@ -282,7 +282,12 @@ std::vector<Medido> MedidoEn(const Document &documento, const Lugar &lugar) {
             return lugar.clase == Lugar::Recinto && parte && cambiada && tomado() == 0 &&
                    !hayMayorAlLado(documento, alli, aqui);
         };
-        const bool mismo = (parte && comun > 0.4 * suya) || comun > 0.5 * todo || encogido();
+        // The next flat has walls of its own beside the one that they share, however large that is.
+        const auto vecino = [&] {
+            return lugar.clase == Lugar::Particiones && comun < 0.8 * todo && mia - comun > Nota::preciso &&
+                   siguenOtros(documento, escrita, aqui);
+        };
+        const bool mismo = ((parte && comun > 0.4 * suya) || comun > 0.5 * todo || encogido()) && !vecino();
         const auto repartido = [&] { // what is left is too small to be known again
             return comun + tomado() > (parte ? 0.6 : 0.8) * suya ||
                    (comun > 0.5 * suya && !quedaAlLado(documento, alli, aqui));

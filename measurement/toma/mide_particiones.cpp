@@ -155,14 +155,22 @@ Lugar lugarDe(const Document &documento, const PartesMuros &muros) {
     return lugar;
 }
 
-// What these walls were measured as, also when others have joined them since.
-Recinto recintoDe(Modulo &modulo, const Document &documento, const Lugar &lugar) {
-    std::vector<Medido> medidos = MedidoEn(documento, lugar);
-    const Recinto aqui = RecintoEn(modulo, medidos);
-    if (aqui.IdRecinto || medidos.size() != 1) return aqui;
-    medidos[0].mismo = medidos[0].dentro;
-    const Recinto antes = RecintoEn(modulo, medidos);
-    return antes.IdPlanta == modulo.listas.T_Plantas.actual() ? antes : Recinto();
+// What these walls were measured as, also when others have joined them since, or count elsewhere, such as the one
+// between two flats. On another floor only where nothing is new.
+Recinto recintoDe(Modulo &modulo, const Document &documento, const PartesMuros &muros) {
+    const std::vector<Medido> medidos = MedidoEn(documento, lugarDe(documento, muros));
+    if (const Recinto aqui = RecintoEn(modulo, medidos); aqui.IdRecinto) return aqui;
+    const bool todoMedido = std::ranges::all_of(muros.partes, [&](const ParteMuro &parte) {
+        const Lugar trozo = lugarDe(documento, {.partes = {parte}});
+        return std::ranges::any_of(medidos,
+                                   [&](const Medido &m) { return EntreLosMedidos(documento, m.marca, trozo); });
+    });
+    std::vector<Recinto> dentro;
+    for (const Medido &medido : medidos)
+        if (const Recinto uno = medido.dentro ? RecintoEn(modulo, {{.marca = medido.marca, .mismo = true}}) : Recinto();
+            uno.IdRecinto && (todoMedido || uno.IdPlanta == modulo.listas.T_Plantas.actual()))
+            dentro.push_back(uno);
+    return dentro.size() == 1 ? dentro.front() : Recinto();
 }
 
 bool seTocan(const ParteMuro &una, const ParteMuro &otra) { // at a jamb, with all of their thickness
@@ -259,7 +267,7 @@ void medicionParticiones(TForm1 &dibujo, PartesMuros muros, Modulo &modulo) {
     Listas &listas = modulo.listas;
     dibujo.MotorDibujo->setTransient("MPARTICIONES", {{.shape = tramaDe(muros)}});
     Lugar lugar = lugarDe(documento, muros);
-    const Recinto aqui = recintoDe(modulo, documento, lugar);
+    const Recinto aqui = recintoDe(modulo, documento, muros);
     const Opciones otras = ultimas;
     ultimas = comoAntes(ultimas, {modulo.base, aqui, QChar(lugar.clase)});
     const auto vuelve = qScopeGuard([&] {
