@@ -35,7 +35,7 @@ public:
           todosLosPilares(pilaresDelPlano) {}
 
     bool haz() { // whether some lay upon others
-        if (!unidos) salvaPilares(), cierraHuecos(), seDibujan(), completa(), recibe();
+        if (!unidos) cierraHuecos(), seDibujan(), completa(), recibe();
         reune();
         if (estaban.muros.empty() || estaban.muros.size() * vienen.muros.size() > 25'000'000) return false;
         const Muros unos = Recorta(estaban, vienen, false), otros = Recorta(vienen, estaban, true);
@@ -57,6 +57,29 @@ public:
                     for (const int extremo : {0, 1})
                         cierra(id, extremo, false);
         return doble;
+    }
+    // Pieces of one wall between which a pillar stood that has not come along.
+    void salvaPilares() {
+        if (llegados.size() <= 2) return; // one alone may have been drawn so
+        for (const EntityPtr &pilar : todosLosPilares) {
+            Box sitio;
+            for (const auto &[desde, hasta] : TomadoPor(*pilar))
+                sitio.add(Box(desde, hasta));
+            if (sitio.empty()) continue;
+            pilares.push_back(pilar);
+            masAncho = std::max(masAncho, distance(sitio.min, sitio.max) + cerca);
+        }
+        if (pilares.empty()) return;
+        const std::vector<Id> ids = enOrden();
+        for (const bool entero : {true, false}) // first from one side of it to the other
+            for (const Id id : ids)
+                for (const int extremo : {0, 1})
+                    while (salvaPilar(id, extremo, entero)) {
+                    }
+        const std::vector<Cortado> cortados = cortadosPorPilares();
+        for (const Id id : ids)
+            for (const int extremo : {0, 1})
+                alarga(id, extremo, cortados);
     }
     // Walls that were put against thicker ones, or partly into them; `enteros`: also one that lies in them.
     void tapa(bool enteros) {
@@ -106,26 +129,6 @@ private:
                    documento[otra].layer != documento[muro.ids[0]].layer;
         });
     }
-    // Pieces of one wall between which a pillar stood that has not come along.
-    void salvaPilares() {
-        if (llegados.size() <= 2) return; // one alone may have been drawn so
-        std::vector<Line> tomado;
-        for (const EntityPtr &pilar : todosLosPilares)
-            if (const auto suyo = TomadoPor(*pilar); !suyo.empty())
-                pilares.push_back(pilar), tomado.insert(tomado.end(), suyo.begin(), suyo.end());
-        for (const auto &[a, b] : tomado)
-            masAncho = std::max(masAncho, distance(a, b) + cerca);
-        if (pilares.empty()) return;
-        const std::vector<Id> ids = enOrden();
-        for (const Id id : ids)
-            for (const int extremo : {0, 1})
-                while (salvaPilar(id, extremo)) {
-                }
-        const std::vector<Cortado> cortados = cortadosPorPilares();
-        for (const Id id : ids)
-            for (const int extremo : {0, 1})
-                alarga(id, extremo, cortados);
-    }
     // Walls that end at a pillar, and how far they went before it stood there.
     struct Cortado {
         std::array<double, 2> largos, faltan;
@@ -170,7 +173,7 @@ private:
         }
         AplicaMuros(documento, {*antes}, {muro});
     }
-    bool salvaPilar(Id id, int extremo) {
+    bool salvaPilar(Id id, int extremo, bool entero) {
         const auto muro = llegado(id);
         if (!muro || muro->ids[0] != id || muro->cerrado[extremo]) return false;
         const auto en = [&](int k) { return ExtremoDe(muro->caras[k], extremo); };
@@ -189,18 +192,29 @@ private:
                 const auto sigueAhi = [&](int i) { return anchos[i] < cerca || PilarEn(documento, en(i)); };
                 const auto esBoca = [&](int i) { return anchos[i] > cerca && acabaOtro(*muro, en(i), true); };
                 if (suyo->cerrado[k] || ContieneMuro(*muro, medio) || ContieneMuro(*suyo, medio) ||
-                    (sigueAhi(0) && sigueAhi(1)) || esBoca(0) || esBoca(1) || !dejaPilar(anchos))
+                    (sigueAhi(0) && sigueAhi(1)) || esBoca(0) || esBoca(1) || !dejaPilar(anchos, entero))
                     continue;
                 const Muros antes{*muro, *suyo};
-                AplicaMuros(documento, antes, Funde(antes, {0, extremo}, {1, k}));
+                const Muros juntos = Funde(antes, {0, extremo}, {1, k});
+                AplicaMuros(documento, antes, juntos);
+                quitaDentro(juntos[juntos[0].borrado]);
                 return true;
             }
         }
         return false;
     }
-    bool dejaPilar(const std::array<double, 2> &anchos) const {
+    // Pieces between partitions that ended under it, too.
+    void quitaDentro(const Muro &entero) {
+        for (const Id id : documento.in(CajaDe(entero), Reach::Crossing, CarasLibres)) {
+            const auto muro = llegado(id);
+            if (muro && muro->ids != entero.ids && EnLinea(entero.caras[0], *CaraDe(documento[id].shape)))
+                for (const Id cara : muro->ids)
+                    documento.remove(cara);
+        }
+    }
+    bool dejaPilar(const std::array<double, 2> &anchos, bool entero) const {
         return std::max(anchos[0], anchos[1]) > cerca &&
-               std::ranges::any_of(pilares, [&](const EntityPtr &pilar) { return DejaHueco(*pilar, anchos); });
+               std::ranges::any_of(pilares, [&](const EntityPtr &pilar) { return DejaHueco(*pilar, anchos, entero); });
     }
     // Over thinner ones that were there.
     void seDibujan() {
@@ -481,12 +495,8 @@ std::array<std::vector<Id>, 2> encimaDespues(const Document &documento, std::vec
     return partes;
 }
 
-void llegan(Document &documento, const std::vector<Cambio> &cambios, const std::vector<Id> &nuevas,
-            const std::vector<Id> &movidos, bool unidos) {
-    std::vector<std::vector<Id>> todas{nuevas};
-    if (!unidos) todas = Tandas(documento, nuevas);
-    todas.push_back(movidos);
-    std::unordered_set<Id> faltan(nuevas.begin(), nuevas.end());
+void llegan(Document &documento, const std::vector<Cambio> &cambios, std::vector<Id> nuevas, std::vector<Id> movidos,
+            bool unidos) {
     std::vector<EntityPtr> pilares;
     if (!unidos && nuevas.size() + movidos.size() > 2) {
         for (const Id id : documento.all(PilaresTodos))
@@ -495,6 +505,15 @@ void llegan(Document &documento, const std::vector<Cambio> &cambios, const std::
             if (cambio.before && HizoSitio(*cambio.before)) pilares.push_back(cambio.before);
     }
     Undo paso(documento);
+    for (std::vector<Id> *estos : {&nuevas, &movidos}) { // both sides of one may look like a row of copies
+        if (pilares.empty()) break;
+        Llegada(documento, *estos, {}, unidos, pilares).salvaPilares();
+        std::erase_if(*estos, [&](Id id) { return !documento.find(id); });
+    }
+    std::vector<std::vector<Id>> todas{nuevas};
+    if (!unidos) todas = Tandas(documento, nuevas);
+    todas.push_back(movidos);
+    std::unordered_set<Id> faltan(nuevas.begin(), nuevas.end());
     bool dobles = false;
     for (const std::vector<Id> &tanda : todas)
         for (const std::vector<Id> &parte : encimaDespues(documento, tanda)) {

@@ -290,12 +290,24 @@ std::vector<Line> TomadoEn(const Document &documento, const Box &caja) {
     return tomado;
 }
 
-bool DejaHueco(const Entity &pilar, const std::array<double, 2> &anchos) {
+bool DejaHueco(const Entity &pilar, const std::array<double, 2> &anchos, bool entero) {
     const std::vector<Point> puntos = memoriaDe(pilar).puntos;
     const auto es = [](double uno, double otro) { return std::abs(uno - otro) < 2 * cerca; };
     for (std::size_t i = 0; i + 5 < puntos.size(); i += 6) {
         const double una = distance(puntos[i], puntos[i + 1]), otra = distance(puntos[i + 3], puntos[i + 4]);
-        if ((es(una, anchos[0]) && es(otra, anchos[1])) || (es(una, anchos[1]) && es(otra, anchos[0]))) return true;
+        const bool sigue = puntos[i + 1] != puntos[i + 2] && puntos[i + 4] != puntos[i + 5]; // beyond it
+        if ((sigue || !entero) &&
+            ((es(una, anchos[0]) && es(otra, anchos[1])) || (es(una, anchos[1]) && es(otra, anchos[0]))))
+            return true;
+        // Others that ended under it had parted the wall: it goes on from the far side.
+        const auto ancho = [&](std::size_t aqui, std::size_t alli) {
+            return EnLinea(Line{puntos[aqui], puntos[aqui + 1]}, Line{puntos[alli], puntos[alli + 1]})
+                       ? distance(puntos[aqui], puntos[alli])
+                       : 0;
+        };
+        for (std::size_t j = i + 6; j + 5 < puntos.size(); j += 6)
+            for (const std::size_t k : {0, 3})
+                if (es(ancho(i, j + k), anchos[0]) && es(ancho(i + 3, j + 3 - k), anchos[1])) return true;
     }
     return false;
 }

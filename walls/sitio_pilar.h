@@ -21,8 +21,8 @@ bool HizoSitio(const engine::Entity &pilar);  // it, or the one of which it is a
 std::ptrdiff_t SitioQueTiene(const engine::Document &documento, const engine::Entity &pilar);
 std::vector<engine::Line> TomadoPor(const engine::Entity &pilar); // of faces, each from where it ends at the pillar
 std::vector<engine::Line> TomadoEn(const engine::Document &documento, const engine::Box &caja); // by the pillars there
-// Between such ends of a wall's faces one like it stood, or stands.
-bool DejaHueco(const engine::Entity &pilar, const std::array<double, 2> &anchos);
+// Between such ends of a wall's faces one like it stood, or stands; `entero`: the wall came out on both sides of it.
+bool DejaHueco(const engine::Entity &pilar, const std::array<double, 2> &anchos, bool entero);
 engine::Shape ContornoConRecubrimiento(const engine::Document &documento, const engine::Entity &pilar);
 engine::Id PilarEn(const engine::Document &documento, engine::Point p); // at whose edge the point lies
 // A piece between two in its line, and all of it under a pillar, where no hand reaches it: it goes with them.
