@@ -273,6 +273,8 @@ private:
                   }));
         if (enteros) {
             endereza();
+            cierraPegados();
+            olvidaIdos();
             llevados = AcabanEnMovido(documento, ids(), avance(), aparte);
             esquinas = SueltaEnfrentados(documento, llevados);
             olvidaIdos(); // pieces that were parted only by what has let go
@@ -404,6 +406,24 @@ private:
         if (sobra == 0 || !std::ranges::all_of(movidos, deTraves) || std::ranges::any_of(tocadas, mocheta)) return;
         for (Movido &movido : movidos)
             movido.paso = Transform::move(va - rumbo * sobra);
+    }
+    // An opening right beside one that goes across leaves nothing of its own wall there that could follow.
+    void cierraPegados() {
+        const Point va = avance();
+        for (const Id id : ids()) {
+            const auto muro = length(va) < cerca ? std::nullopt : MuroDe(documento, id);
+            if (!muro || muro->caras[0].radio || !VaDeTraves(*muro, va)) continue;
+            const auto alli = [&](Point p) {
+                return std::ranges::any_of(documento.at(p, cerca, CarasLibres), [&](Id cara) {
+                    return tocadas.contains(cara) &&
+                           EnLinea(*CaraDe(documento[cara].shape), *CaraDe(documento[id].shape));
+                });
+            };
+            for (const Id mocheta : documento.in(documento.box(documento[id]), Reach::Crossing, MochetasLibres))
+                if (const EntityPtr una = tocadas.contains(mocheta) ? nullptr : documento.find(mocheta);
+                    una && alli(una->as<Line>()->start) && alli(una->as<Line>()->end))
+                    CierraPorAhora(documento, mocheta);
+        }
     }
     // They leave as if they were erased, and come as if they were copied there.
     void saca() {
