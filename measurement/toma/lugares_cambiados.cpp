@@ -367,7 +367,8 @@ bool seMideDeOtraForma(const Document &documento, const EntityPtr &antes, const 
 }
 
 // What is torn down or built grows without touching what was measured of it, as the walls between are locked. Told
-// where that was all that its layer had, and the new wall or door is at others of the plan.
+// where all that its layers had was measured, there or in other flats, and the new wall or door is at others of the
+// plan. It belongs to the nearest.
 bool haCrecido(const Document &documento, const Nota &escrita, const std::vector<StepObserver::Touched> &cambios) {
     const QStringList capas = escrita.capas();
     const double metros = ajustes.metrosPorUnidad();
@@ -375,29 +376,48 @@ bool haCrecido(const Document &documento, const Nota &escrita, const std::vector
         return capas.contains(documento.layers()[una.layer].name) &&
                (EsCaraMuro(una) || EsCarpinteria(ClaseDe(documento, una)));
     };
-    std::vector<std::pair<Box, Polyline>> bordes;
-    for (const Loop &lazo : escrita.lazos) {
-        const Polyline borde{lazo.vertices, true};
-        bordes.emplace_back(curves::box(borde).grown(Nota::preciso), borde);
-    }
-    const auto medida = [&](const Entity &una) {
+    std::vector<EntityPtr> nuevas = venidos(documento, cambios, deEsas);
+    if (nuevas.empty()) return false;
+    struct Muro {
+        const Nota *de;
+        Box caja;
+        Polyline borde;
+    };
+    std::vector<Muro> muros;
+    for (const Nota &otra : NotasDe(documento))
+        if (otra.es(Lugar::Particiones) &&
+            std::ranges::any_of(otra.capas(), [&](auto &c) { return capas.contains(c); }))
+            for (const Loop &lazo : otra.lazos) {
+                const Polyline borde{lazo.vertices, true};
+                muros.push_back({&otra, curves::box(borde).grown(Nota::preciso), borde});
+            }
+    const auto sitio = [&](const Entity &una) {
         const Insert *abertura = una.as<Insert>();
-        const Point aqui =
-            (abertura ? abertura->position : curves::pointAt(una.shape, curves::length(una.shape) / 2)) * metros;
-        return std::ranges::any_of(bordes, [&](const auto &borde) {
-            return borde.first.contains(aqui) && curves::nearest(borde.second, aqui)->distance < Nota::preciso;
+        return (abertura ? abertura->position : curves::pointAt(una.shape, curves::length(una.shape) / 2)) * metros;
+    };
+    const auto medida = [&](const Entity &una) {
+        const Point aqui = sitio(una);
+        return std::ranges::any_of(muros, [&](const Muro &muro) {
+            return muro.caja.contains(aqui) && curves::nearest(muro.borde, aqui)->distance < Nota::preciso &&
+                   muro.de->capas().contains(documento.layers()[una.layer].name);
         });
+    };
+    const auto esDeAqui = [&](const Entity &una) {
+        const auto lejos = [&](const Muro &muro) { return curves::nearest(muro.borde, sitio(una))->distance; };
+        return std::ranges::min_element(muros, {}, lejos)->de->marca() == escrita.marca();
     };
     Filter caras = CarasTodas;
     caras.unseen = true;
-    const auto enOtros = [&](const Entity &una) {
+    const auto enOtros = [&](const Entity &una) { // or it was one of them
+        if (std::ranges::any_of(cambios, [&](const auto &c) { return c.before && c.after && c.after->id == una.id; }))
+            return true;
         const Box aqui = documento.box(una).grown(Nota::preciso / metros);
         return std::ranges::any_of(documento.in(aqui, Reach::Crossing, caras, 0, documento.model()),
                                    [&](Id id) { return !deEsas(documento[id]); });
     };
-    std::vector<EntityPtr> nuevas = venidos(documento, cambios, deEsas);
     std::erase_if(nuevas, [&](const EntityPtr &una) { return medida(*una); });
-    if (std::ranges::none_of(nuevas, [&](const EntityPtr &una) { return enOtros(*una); })) return false;
+    if (std::ranges::none_of(nuevas, [&](const EntityPtr &una) { return enOtros(*una) && esDeAqui(*una); }))
+        return false;
     const auto contadas = [&](const Filter &cuales) {
         return std::ranges::all_of(documento.all(cuales, documento.model()), [&](Id id) {
             return !deEsas(documento[id]) || std::ranges::count(nuevas, id, &Entity::id) || medida(documento[id]);
