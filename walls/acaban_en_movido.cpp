@@ -210,7 +210,14 @@ std::vector<std::pair<Id, int>> LlevaFinales(Document &documento, const std::vec
         const Transform derecha = Transform::rotate({}, -angle(alli, hastaAlli));
         Box delante = Box(derecha(alli), derecha(hastaAlli)).grown(margen);
         delante.min.x = derecha(alli).x + cerca;
-        const auto sigue = [&](Id id) { return std::ranges::count(finales, id, &FinalLlevado::cara) > 0; };
+        const auto sigue = [&](Id id) { // or goes on behind one that does, beside this one
+            return std::ranges::any_of(finales, [&](const FinalLlevado &otro) {
+                const auto muro = documento.find(otro.cara) ? MuroDe(documento, otro.cara) : std::nullopt;
+                const bool alLado =
+                    muro && !EnLinea(muro->caras[0], suelto->caras[0]) && !EnLinea(muro->caras[0], suelto->caras[1]);
+                return otro.cara == id || (alLado && EnLinea(muro->caras[0], *CaraDe(documento[id].shape)));
+            });
+        };
         const auto estorba = [&](Id id) { // those that follow it, too, run beside one another as before
             const auto otro = MuroDe(documento, id);
             return otro && !std::ranges::any_of(otro->ids, sigue) && !std::ranges::count(caras, id) &&
