@@ -1,10 +1,15 @@
 #!/usr/bin/env python3
-"""chance_walls.py [FIRST [LAST]]: places, moves, copies, turns, cuts, pastes and erases doors, windows and pillars in the
-house of tests/cases/casa by chance, one session for each seed, and looks after each step whether
+"""chance_walls.py [FIRST [LAST]]: plays two sessions for each seed. The first draws a house by chance (outlines.py), moves,
+stretches, parts, tears down and builds its walls, and looks after each step whether
+- the walls are drawn exactly as they must be, with nothing else;
+- an undo gives back the drawing.
+The second places, moves, copies, turns, cuts, pastes and erases doors, windows and pillars in the house of tests/cases/casa,
+and looks whether
 - every end of a wall still meets something;
 - every gap has its opening;
 - one undo gives back the drawing, and one redo the step.
-Names the first step that does not hold, and the drawing from before it. Environment: DRIVE; STEPS=25."""
+Names the first step that does not hold, and the script or the drawing that shows it. Environment: DRIVE; STEPS=25."""
+import copy
 import math
 import os
 import pathlib
@@ -14,6 +19,7 @@ import subprocess
 import tempfile
 
 from chance import drive, house, same, seeds
+from outlines import INNERS, KINDS, OUTERS, Plan, ahead, along, beside, differ, sides, towards
 
 STEPS = int(os.environ.get("STEPS", 25))
 
@@ -132,6 +138,169 @@ def session(seed, start):
         return f"{seed} holds"
 
 
+class House(Plan):
+    """as it is typed, clicked and read"""
+    def at(self, p, way=1):
+        c, s = math.cos(self.turn), way * math.sin(self.turn)
+        return p[0] * c - p[1] * s, p[0] * s + p[1] * c
+
+    def point(self, p):
+        return "{:.5f};{:.5f}".format(*(x * self.unit for x in self.at(p))).replace(".", ",")
+
+    def click(self, p):
+        return "@click {:.5f} {:.5f}".format(*(x * self.unit for x in self.at(p)))
+
+    def lines(self, dump, tag=""):
+        for line in dump:
+            if line.startswith("line ") and tag in line:
+                a, b, c, d = (float(x) / self.unit for x in line.split()[1:5])
+                yield self.at((a, b), -1), self.at((c, d), -1)
+
+    def wall(self, name, chance):
+        a, b, c, d = self.quad(name)
+        ends = (a, b) if name < self.ring or chance.random() < 0.5 else (c, d)
+        return [f"@set ComboParticiones Grueso {self.walls[name].wide * 100:g}", "MURO", *map(self.point, ends), "@key Escape"]
+
+    def begin(self, chance):
+        lines = [*{1: [], 100: ["@press Uni1"], 1000: ["@press Uni2"]}[self.unit], "@set CheckHV 0"]
+        for name in self.walls:
+            lines += self.wall(name, chance) + ["@press AccZoomExtension"] * (name == self.ring - 1)
+        return lines
+
+    def pieces(self, name, dump):
+        """a point on each piece of that wall; one of its faces is enough"""
+        a, b, c, d = self.quad(name)
+        there, found, done = list(self.lines(["line 0 0 0 0" if line[:5] != "line " else line for line in dump])), [], set()
+        for number, line in enumerate(dump, 1):
+            ends, mate = there[number - 1], re.search(r" MURO=#(\d+)", line)
+            if mate and number not in done and math.dist(*ends) > 0.05 and any(
+                    all(beside(p, *face) < 0.002 for p in ends) for face in ((a, b), (d, c))):
+                done.add(int(mate[1]))
+                found.append(self.click(ahead(ends[0], towards(*ends), 0.4 * math.dist(*ends))))
+        return found
+
+    def erase(self, names, dump):
+        """with their doors"""
+        there = {tuple(self.at([x / self.unit for x in one[:2]], -1)): pick(one, self.unit) for one in openings(dump)}
+        lines = []
+        for name in names:
+            wall = self.walls[name]
+            doors = [ahead(wall.face(0.5), wall.u, sum(gap) / 2) for gap in wall.gaps]
+            lines += self.pieces(name, dump) + ["@click {:.4f} {:.4f}".format(*there[min(there, key=lambda p: math.dist(p, door))])
+                                                for door in doors]
+        return ["BORRA", *lines, "@key Return", "@key Escape"]
+
+    def stretch(self, low, high, by):
+        return ["ESTIRA", *map(self.point, (low, high, (0, 0), by)), "@key Escape"]
+
+    def cut(self, axis, at, by):
+        """all that lies beyond a line goes on"""
+        for name, wall in self.walls.items():
+            far = [p[axis] - at for p in self.quad(name)]
+            if min(map(abs, far)) < 0.05:
+                return None
+            if min(far) > 0:
+                wall.shift((by, 0) if axis == 0 else (0, by))
+            elif max(far) > 0:
+                starts = [wall.p[axis] + wall.u[axis] * end - at for gap in wall.gaps for end in gap]
+                if abs(wall.u[1 - axis]) > 1e-6 or any(a * b < 0 or min(abs(a), abs(b)) < 0.05 for a, b in zip(starts[::2], starts[1::2])):
+                    return None
+                wall.gaps = [tuple(end + by * wall.u[axis] * (wall.p[axis] + wall.u[axis] * end > at) for end in gap)
+                             for gap in wall.gaps]
+        return self.stretch((at, -99) if axis == 0 else (-99, at), (99, 99), (by, 0) if axis == 0 else (0, by))
+
+    def door(self, name, dump):
+        """where it stands, read off the drawing"""
+        wall, known = self.walls[name], [end for gap in self.walls[name].gaps for end in gap]
+        jambs = [along(a, wall.p, ahead(wall.p, wall.u, 1)) for a, b in self.lines(dump, " MOCHETA=")
+                 if all(min(beside(p, *side) for side in sides(self.quad(name))) < 0.002 for p in (a, b))]
+        new = sorted({round(at, 4) for at in jambs if all(abs(at - end) > 0.01 for end in known)})
+        if len(new) == 2 and 0.5 < new[1] - new[0] < 1.6:
+            wall.gaps.append(tuple(new))
+            return self.sound()
+        return False
+
+
+def rebuild(house, chance, dump):
+    """what the user does, and the house that must come of it. Nothing: there is no room for that"""
+    kind, new, name = chance.choice(KINDS), copy.deepcopy(house), chance.choice(sorted(house.walls))
+    wall, quad = new.walls[name], house.quad(name)
+    by = round(chance.choice([chance.uniform(0.05, 0.6), chance.uniform(0.3, 1.5)]) * chance.choice([-1, 1]), 2)
+    d = wall.n[0] * by, wall.n[1] * by
+    slanted = any(0.01 < abs(wall.u[0] * other.u[0] + wall.u[1] * other.u[1]) < 0.99 for other in house.walls.values())
+    if kind in ("move", "stretch", "other", "over") and (house.crowded(name) or slanted):
+        return None
+    if kind in ("stretch", "cut") and (house.turn or slanted):
+        return None
+    if kind in ("move", "stretch"):
+        wall.shift(d)
+        low, high = ([end(p[k] for p in quad) for k in (0, 1)] for end in (min, max))
+        done = (["DESPLAZA", *house.pieces(name, dump), "@key Return", house.point((0, 0)), house.point(d), "@key Escape"]
+                if kind == "move" else house.stretch([x - 0.03 for x in low], [x + 0.03 for x in high], d))
+    elif kind == "cut":
+        done = new.cut(axis := chance.choice([0, 1]), chance.uniform(0.5, max(p[axis] for p in quad) + 0.1), by)
+    elif kind in ("other", "over"):  # as thick as another one, or drawn over it
+        was = copy.deepcopy(wall)
+        wall.wide = chance.choice([wide for wide in (OUTERS if name < house.ring else INNERS) if wide != wall.wide])
+        if was.under or kind == "over" and wall.wide < was.wide:
+            return None
+        if kind == "other":
+            wall.gaps = []
+        else:
+            wall.under = was
+        done = house.erase([name], dump) * (kind == "other") + new.wall(name, chance)
+    elif kind in ("erase", "several"):
+        names = [one for one in house.walls if one >= house.ring and not house.on(one) and not house.walls[one].under]
+        if len(names) < (number := 1 + (kind == "several")):
+            return None
+        names = chance.sample(names, number)
+        for one in names:
+            del new.walls[one]
+        done = house.erase(names, dump)
+    elif kind == "add":
+        done = new.add(chance)
+        done = done and new.wall(done, chance)
+    else:
+        far = math.dist(quad[0], quad[1])
+        s, t = sorted(chance.uniform(0.4, far - 0.4) for _ in range(2)) if far > 1.2 else (0, 0)
+        a, b = (ahead(quad[0], wall.u, at) for at in (s, t))
+        if kind == "door" and t > 1:
+            return ["CARPINTERIA", "@set PageControl1 Puertas", "@press Aceptar", house.click(b), "@key Escape 2"], new, name
+        taken = [p for gap in house.gaps() for p in gap] + [p for other in house.on(name) for p in house.quad(other)]
+        if t - s < 0.3 or any(beside(p, a, b) < 0.4 for p in taken) or any(min(gap) < s + 2 and max(gap) > t - 2 for gap in wall.gaps):
+            return None
+        done = ["PARTE", house.click(ahead(a, wall.u, (t - s) / 2)), house.point(a), house.point(b), "@key Escape",  # and drawn again
+                f"@set ComboParticiones Grueso {wall.wide * 100:g}", "MURO", house.point(a), house.point(b), "@key Escape"]
+    return (done, new, None) if done and new.sound() else None
+
+
+def changes(seed):
+    """of a house drawn by chance: after each, exactly its outline must be there, and one undo or a few take it back"""
+    chance = random.Random(seed)
+    house = House(chance)
+    lines, done, look = house.begin(chance), [], ["@dump", "@enabled Edit1"]
+    with tempfile.TemporaryDirectory(prefix="house") as folder:
+        (dump,), *_ = play(folder, lines + look)
+        wrong = differ(house.truth(), list(house.lines(dump)))
+        for _ in range(STEPS):
+            if wrong or not (what := rebuild(house, chance, dump)):
+                continue
+            done, new, door = what
+            dumps, code, err = play(folder, [*lines, *done, *look, *["@key Ctrl+Z", *look] * 7])
+            if door is not None and not code and not new.door(door, dumps[0]):
+                continue  # it had no room
+            wrong = {f"ends with {code}: {err[-300:]}"} if code else differ(new.truth(), list(new.lines(dumps[0])))
+            if not wrong and all(same(dump, was) for was in dumps[1:]):
+                wrong = {"undo"}
+            lines += done
+            house, dump = new, dumps[0]
+    if not wrong:
+        return f"{seed} holds, changed"
+    script = pathlib.Path(tempfile.gettempdir()) / f"house_{seed}.txt"
+    script.write_text("\n".join(lines) + "\n")
+    return f"{seed} FAULT {'; '.join(sorted(wrong))}\n  in {script}, after\n  " + "\n  ".join(done)
+
+
 if __name__ == "__main__":
     with tempfile.TemporaryDirectory(prefix="house") as folder:
         end = pathlib.Path(folder) / "end.txt"
@@ -139,4 +308,5 @@ if __name__ == "__main__":
         subprocess.run([drive, "--home", folder, *house[:2], end], check=True, capture_output=True)
         start = (pathlib.Path(folder) / "casa.vdml").read_bytes()
     for seed in seeds():
+        print(changes(seed), flush=True)
         print(session(seed, start), flush=True)
