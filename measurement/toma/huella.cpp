@@ -120,9 +120,16 @@ QString HuellaDe(const Document &documento, Lugar::Clase clase, const std::vecto
                                           (std::ranges::count(huecos.pasantes, id) ? " 2" : ""));
         for (const Id id : huecos.objetos)
             if (const Entity &objeto = documento[id]; !objeto.properties().has(Nota::deMarca))
-                objetos += documento.blocks()[objeto.as<Insert>()->block].name;
+                objetos += QUrl::toPercentEncoding(documento.blocks()[objeto.as<Insert>()->block].name);
     }
-    return numeroDe(partes) + '.' + numeroDe(objetos);
+    objetos.sort();
+    return numeroDe(partes) + '.' + objetos.join(',');
+}
+
+const Nota *NotaDe(const Document &documento, Lugar::Clase clase, std::int32_t marca) {
+    const std::vector<Nota> &notas = NotasDe(documento);
+    const auto suya = std::ranges::find_if(notas, [&](const Nota &n) { return n.es(clase) && n.marca() == marca; });
+    return suya == notas.end() ? nullptr : &*suya;
 }
 
 Sigue ComoSeMidio(const Document &documento, const Nota &escrita) {
@@ -141,7 +148,8 @@ void OlvidaHuella(Document &documento, const std::vector<std::int32_t> &marcas) 
         for (Property &propiedad : todas) {
             Nota escrita(propiedad);
             if (escrita.huella().isEmpty() || !std::ranges::count(marcas, escrita.marca())) continue;
-            escrita.sennas.replace(escrita.linde() + '.' + escrita.huella(), escrita.linde());
+            escrita.sennas.replace(escrita.linde() + '.' + escrita.huella(),
+                                   escrita.linde() + ".-." + escrita.huella().section('.', 1));
             propiedad.value = TextoDeNota(escrita.sennas, escrita.lazos);
         }
     });

@@ -9,6 +9,7 @@
 #include "dialogo.h"
 #include "dialogo_toma.h"
 #include "geometry/curves.h"
+#include "nota_lugar.h"
 #include "por_capa.h"
 #include "recinto_medido.h"
 #include "registro.h"
@@ -31,8 +32,12 @@ namespace {
 OpcionesRecinto ultimas; // as the user left them
 bool marca = true;
 
+bool esDeCara(const Objeto &objeto) {
+    return objeto.IdParamento.has_value();
+}
+
 // What is measured again is offered as it was.
-OpcionesRecinto comoAntes(OpcionesRecinto opciones, const Anteriores &antes) {
+OpcionesRecinto comoAntes(OpcionesRecinto opciones, const Anteriores &antes, bool mismosMuros) {
     const auto caras = [&](const QString &VST) { return std::ranges::count(antes.paramentos, VST, &Paramento::VST); };
     opciones.perimetro = caras({}); // which come first
     opciones.agrupa = caras({}) < 2 && !EsDeLados(antes.paramentos.front());
@@ -42,7 +47,30 @@ OpcionesRecinto comoAntes(OpcionesRecinto opciones, const Anteriores &antes) {
     for (const auto &[VST, calidad] :
          {std::pair{QString(), &opciones.calidadV}, {"S", &opciones.calidadS}, {"T", &opciones.calidadT}})
         if (caras(VST)) *calidad = antes.referencia(VST);
+    const bool huecos = std::ranges::any_of(antes.objetos, esDeCara);
+    if (huecos || (mismosMuros && caras({}))) opciones.carpinterias = huecos;
     return opciones;
+}
+
+// What stood there and has no row was not wanted, or the user has deleted it.
+void soloLosDeAntes(RecintoMedido &medido, OpcionesRecinto &opciones, const Anteriores &antes, const Nota *escrita) {
+    std::vector<Objeto> filas = antes.objetos;
+    std::erase_if(filas, esDeCara);
+    const QStringList estaban = escrita ? escrita->objetos() : QStringList();
+    opciones.objetos = !filas.empty() || (opciones.objetos && estaban.isEmpty());
+    const auto cuenta = [&](const QString &nombre) {
+        return std::ranges::any_of(filas,
+                                   [&](const Objeto &f) { return f.NombreBloque == nombre || f.Texto == nombre; });
+    };
+    const auto renombrada = [&](const Objeto &f) {
+        return !estaban.contains(f.NombreBloque) && !estaban.contains(f.Texto);
+    };
+    if (filas.empty() || std::ranges::any_of(filas, renombrada)) return; // it may be any of them
+    for (std::size_t i = medido.objetos.size(); i--;)
+        if (const QString &nombre = medido.objetos[i].nombre; estaban.contains(nombre) && !cuenta(nombre)) {
+            medido.objetos.erase(medido.objetos.begin() + std::ptrdiff_t(i));
+            medido.muebles.erase(medido.muebles.begin() + std::ptrdiff_t(i));
+        }
 }
 
 bool pide(const RecintoMedido &medido, const Recinto &aqui, qint64 llamado, OpcionesRecinto &opciones, Modulo &modulo) {
@@ -154,10 +182,17 @@ void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
         llamado = copia.IdRecinto;
         medido.nombre = copia.TextoCorto;
     }
-    const Anteriores antes(modulo.base, aqui.IdRecinto ? aqui : Recinto{.IdRecinto = llamado}, QChar(lugar.clase));
+    const Recinto suyo = aqui.IdRecinto ? aqui : Recinto{.IdRecinto = llamado};
+    const Anteriores antes(modulo.base, suyo, QChar(lugar.clase));
     const bool otraVez = !antes.paramentos.empty();
     ultimas.cuenta = false; // each time anew: openings would count twice
-    OpcionesRecinto opciones = otraVez ? comoAntes(ultimas, antes) : ultimas;
+    OpcionesRecinto opciones = ultimas;
+    if (otraVez) {
+        const std::int32_t suya = std::int32_t(suyo.Marca.value_or(MarcaDeRecinto(modulo, suyo.IdRecinto)));
+        const Nota *escrita = NotaDe(dibujo.documento(), lugar.clase, suya);
+        opciones = comoAntes(ultimas, antes, escrita && ComoSeMidio(dibujo.documento(), *escrita).muros);
+        soloLosDeAntes(medido, opciones, antes, escrita);
+    }
     const bool vale = pide(medido, aqui, llamado, opciones, modulo);
     dibujo.MotorDibujo->setTransient("MRECINTO", {});
     if (!vale) return;

@@ -11,7 +11,7 @@ namespace medicion {
 
 struct Nota {
     static constexpr double preciso = 0.01; // metres
-    // On the drawing, one for each place: "R 123 casa.dwg/77.12.5|0 0 4.5 0 4.5 3|…", in metres. Of partitions
+    // On the drawing, one for each place: "R 123 casa.dwg/77.12.Mesa,Silla|0 0 4.5 0 4.5 3|…", in metres. Of partitions
     // "…/77.12.5/MUROS|…" has their layers, too, and "…/77.12.5/*|…" is a room that no walls close, such as a porch.
     inline static const QString etiqueta = "MEDIDO";
     inline static const QString deMarca = "RECINTO"; // on what shows a place: the number of its room
@@ -29,6 +29,12 @@ struct Nota {
     QString nombre() const { return sennas.section(' ', 2).section('/', 0, 0); }
     QString linde() const { return sennas.section('/', 1, 1).section('.', 0, 0); } // empty in older drawings
     QString huella() const { return sennas.section('/', 1, 1).section('.', 1); }   // likewise
+    QStringList objetos() const { // the blocks that stood in the room, each as often as it was there; likewise
+        QStringList todos = huella().section('.', 1).split(',', Qt::SkipEmptyParts);
+        for (QString &uno : todos)
+            uno = QUrl::fromPercentEncoding(uno.toLatin1());
+        return todos;
+    }
     bool abierto() const { return es(Lugar::Recinto) && !capas().isEmpty(); }
     bool esRecintoEn(engine::Point p) const; // in metres
     QStringList capas() const {
@@ -51,13 +57,15 @@ double AreaDe(const std::vector<engine::Loop> &lazos);
 double LargoDeMuros(const engine::Document &documento, const std::vector<engine::Loop> &lazos); // along them
 bool Cierra(const engine::Document &documento, const std::vector<engine::Loop> &lazos); // whether that is a whole room
 QString EnCentimetros(double metros);
-// What is measured there, as numbers: "12.5" of a room's walls with their openings, and of what stands in it; "12" of
-// partitions. Where along its wall a door stands makes no difference. Empty: of objects, which are told one by one.
+// What is measured there: "12.Mesa,Silla" of a room, a number of its walls with their openings, and what stands in it;
+// "12" of partitions. Where along its wall a door stands makes no difference. Empty: of objects, which are told one by
+// one.
 QString HuellaDe(const engine::Document &documento, Lugar::Clase clase, const std::vector<engine::Loop> &lazos);
 struct Sigue {
     bool muros = false, todo = false; // with their openings; with what stands in the room
 };
 Sigue ComoSeMidio(const engine::Document &documento, const Nota &escrita);
+const Nota *NotaDe(const engine::Document &documento, Lugar::Clase clase, std::int32_t marca); // null: none
 std::multimap<std::int32_t, engine::Id> Marcas(const engine::Document &documento); // what shows the places, by rooms
 
 } // namespace medicion

@@ -11,6 +11,7 @@
 #include "lectura/huecos.h"
 #include "lectura/recinto.h"
 #include "medidas.h"
+#include "nota_lugar.h"
 #include "numeros.h"
 #include "recintos_tipo.h"
 #include "texto_entidad.h"
@@ -79,6 +80,7 @@ std::vector<Id> SinMarcas(const Document &documento, std::span<const Id> ids) {
     std::multimap<std::pair<double, double>, Id> lugares;
     for (const Id id : ids) {
         const Entity &entidad = documento[id];
+        if (entidad.properties().has(Nota::deMarca)) continue;
         const Point esquina = documento.box(entidad).min;
         const auto [primera, ultima] = lugares.equal_range({esquina.x, esquina.y});
         if (std::any_of(primera, ultima,

@@ -32,7 +32,7 @@ struct RecintoMedido {                      // in metres, whatever the drawing's
     std::vector<engine::Id> aberturas{};    // those openings in the drawing
     std::vector<engine::Id> muebles{};      // and those objects
 };
-// Without what lies on its like: the mark of an earlier measurement.
+// Without the marks of earlier measurements, and what lies on its like.
 std::vector<engine::Id> SinMarcas(const engine::Document &documento, std::span<const engine::Id> ids);
 // An insert, or a jamb where there is none.
 Pieza LeeAbertura(const engine::Document &documento, const engine::Entity &abertura, const Referencias &referencias);
