@@ -369,8 +369,12 @@ QString AnotaLugar(Document &documento, std::int32_t marca, const Lugar &lugar, 
                    const std::vector<std::int32_t> &fuera) {
     QuitaLugares(documento, lugar.clase, fuera);
     const std::vector<Loop> lazos = EnMetros(lugar);
-    QString sennas = QChar(lugar.clase) + (' ' + QString::number(marca) + ' ' + fichero(documento) + '/' +
-                                           lindeDe(documento, lazos) + '.' + HuellaDe(documento, lugar.clase, lazos));
+    const std::vector<Loop> escritos = // to the millimetre, as they will be read
+        SinLoSuelto(Nota({Nota::etiqueta, Property::Text, TextoDeNota({}, lazos)}).lazos,
+                    lugar.clase == Lugar::Recinto);
+    QString sennas =
+        QChar(lugar.clase) + (' ' + QString::number(marca) + ' ' + fichero(documento) + '/' +
+                              lindeDe(documento, lazos) + '.' + HuellaDe(documento, lugar.clase, escritos));
     for (const QString &capa : lugar.capas)
         sennas += '/' + QUrl::toPercentEncoding(capa);
     if (lugar.clase == Lugar::Recinto &&
