@@ -22,15 +22,15 @@ void EstiraSeleccion(TForm1 &dibujo) {
     const Box ventana = SinPartirMuros(documento, pedida, derecha);
     const Point una = derecha.inverse()(ventana.min), otra = derecha.inverse()(ventana.max);
     const std::vector<Id> ids = vista.in(una, otra, Reach::Crossing, SelectionPrompt::unlocked());
-    if (ids.empty()) {
-        const bool parte =
-            !vista.in(esquinas->first, esquinas->second, Reach::Crossing, SelectionPrompt::unlocked()).empty();
-        return FIni->AnadeHistorial(parte ? Traduce("Esa ventana toma solo una parte de una cara de muro: no se estira")
-                                          : Traduce("En esa ventana no hay nada"));
-    }
+    const auto nada = [&](const QString &aviso) {
+        const QString porque = PorqueQueda(documento, pedida, derecha);
+        FIni->AnadeHistorial(porque.isEmpty() ? aviso : porque);
+    };
+    if (ids.empty()) return nada(Traduce("En esa ventana no hay nada"));
     Estiron estiron{ventana.grown(0.000001_m), derecha, una, ids,
                     FinalesQuietos(documento, pedida, ventana, ids, derecha)};
-    if (!estiron.mueveAlgo(documento)) return FIni->AnadeHistorial(Traduce("En esa ventana no hay ningún extremo"));
+    if (!estiron.mueveAlgo(documento, PorqueQueda(documento, pedida, derecha).isEmpty()))
+        return nada(Traduce("En esa ventana no hay ningún extremo"));
     const auto base = PideBase(vista, ids);
     if (!base) return;
 

@@ -335,6 +335,21 @@ std::vector<Id> conEnteras(const Document &documento, std::span<const Id> ids, c
     return {todas.begin(), todas.end()};
 }
 
+// Whether anything is elsewhere: the wall at a door that stays was closed and cut again.
+bool cambiaAlgo(const std::vector<StepObserver::Touched> &cambios, bool conCotas) {
+    const auto igual = [](const EntityPtr &una, const EntityPtr &otra) {
+        const Line *a = una->as<Line>(), *b = otra->as<Line>();
+        return a && b ? MismoPunto(a->start, b->start) && MismoPunto(a->end, b->end) : una->shape == otra->shape;
+    };
+    std::vector<EntityPtr> idas, nuevas;
+    for (const auto &[antes, ahora, espacio] : cambios) {
+        if (antes && ahora && !igual(antes, ahora) && (conCotas || !antes->as<Dimension>())) return true;
+        if (antes && !ahora) idas.push_back(antes);
+        if (ahora && !antes) nuevas.push_back(ahora);
+    }
+    return !std::ranges::is_permutation(idas, nuevas, igual);
+}
+
 } // namespace
 
 std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
@@ -465,12 +480,12 @@ std::vector<Id> Estiron::ahora(const Document &documento, const std::map<Id, boo
     return {todas.begin(), todas.end()};
 }
 
-bool Estiron::mueveAlgo(const Document &documento) const {
+bool Estiron::mueveAlgo(const Document &documento, bool conCotas) const {
     const Transform vuelta = derecha.inverse();
     const auto mueve = [&](Point por) {
         Document copia(documento);
         Undo paso(copia);
-        return !haz(copia, vuelta(por) - vuelta(Point{})) || !StepObserver::soFar(copia).empty();
+        return !haz(copia, vuelta(por) - vuelta(Point{})) || cambiaAlgo(StepObserver::soFar(copia), conCotas);
     };
     // A wall that the window hardly misses goes only straight across.
     return mueve({0.01_m, 0.01_m}) || mueve({0.01_m, 0}) || mueve({0, 0.01_m});

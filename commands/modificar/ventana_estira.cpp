@@ -6,6 +6,7 @@
 #include "muros.h"
 #include "piezas.h"
 #include "sitio_pilar.h"
+#include "traduccion.h"
 
 #include <set>
 
@@ -331,6 +332,25 @@ Box SinPartirMuros(const Document &documento, Box ventana, const Transform &dere
             if (ventana.contains(derecha(p)) && esEsquina(documento, *jamba, p) && !esEsquina(documento, *jamba, q))
                 ventana.add(Box(derecha(q), derecha(q)).grown(cerca));
     return ventana;
+}
+
+QString PorqueQueda(const Document &documento, const Box &pedida, const Transform &derecha) {
+    const auto dentro = [&](Point p) { return pedida.contains(derecha(p)); };
+    for (const Id id : documento.in(derecha.inverse()(pedida), Reach::Crossing, LineasDeMuro)) {
+        const Entity &una = documento[id];
+        const EntityPtr otra = EntidadEnlazada(documento, una);
+        const auto muro = EsCaraMuro(una) ? MuroDe(documento, id) : std::nullopt;
+        if (muro && std::ranges::any_of(std::array{0, 1}, [&](int extremo) {
+                const auto [p, q] = FinalDe(*muro, extremo);
+                return dentro(p) != dentro(q);
+            }))
+            return Traduce("Esa ventana toma solo una parte de una cara de muro. Para darle ahí otro grueso, dibuje "
+                           "encima el muro nuevo");
+        if (EsMocheta(una) && otra && std::ranges::all_of(ExtremosCara(una), dentro) &&
+            std::ranges::none_of(ExtremosCara(*otra), dentro) && !AberturasEntre(documento, {id}).empty())
+            return Traduce("Una puerta o ventana no cambia de ancho al estirarla: bórrela y coloque la nueva");
+    }
+    return {};
 }
 
 std::vector<Id> TrasCruces(const Document &documento, std::span<const Id> ids,

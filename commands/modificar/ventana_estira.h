@@ -14,6 +14,8 @@ bool TomaUnFinal(const engine::Document &documento, const Muro &muro, const std:
 // A wall along the window's edge and a corner on it go or stay as a whole, as their middle does; a pillar takes its
 // covering along. Faces alone get theirs thicker.
 engine::Box SinPartirMuros(const engine::Document &documento, engine::Box ventana, const engine::Transform &derecha);
+// What the user's window took and can't go by itself, and what he can do instead. Empty: nothing of that kind.
+QString PorqueQueda(const engine::Document &documento, const engine::Box &pedida, const engine::Transform &derecha);
 // What goes on in line behind a wall that crosses one of which the window takes a face alone: it stays as thick as it
 // is.
 std::vector<engine::Id> TrasCruces(const engine::Document &documento, std::span<const engine::Id> ids,
