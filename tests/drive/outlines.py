@@ -86,6 +86,7 @@ def rooms(segments):
 def differ(truth, lines):
     """what is drawn that should not be, and what lacks"""
     found = set()
+    truth, lines = ([(a, b) for a, b in some if math.dist(a, b) > NEAR] for some in (truth, lines))
     for what, some, others in (("stray", lines, truth), ("lacks", truth, lines)):
         for a, b in some:
             if math.dist(a, b) > 0.003 and any(all(beside(ahead(a, towards(a, b), math.dist(a, b) * part), *other) > 0.0015
