@@ -195,6 +195,8 @@ class House(Plan):
 
     def cut(self, axis, at, by):
         """all that lies beyond a line goes on"""
+        if at > max(p[axis] for name in self.walls for p in self.quad(name)) - 0.1:
+            return None
         for name, wall in self.walls.items():
             far = [p[axis] - at for p in self.quad(name)]
             if min(map(abs, far)) < 0.05:

@@ -212,6 +212,11 @@ class Plan:
             if name >= self.ring and self.ends(Wall(ahead(middle, wall.n, -wall.wide / 2), wall.u, wall.wide), name) != wall.ends:
                 return False
             others = [quad for other, quad in quads.items() if other != name]
+            beside_it = [quad for other, quad in quads.items() if other not in (name, *self.on(name))]
+            if name >= self.ring and any(inside(ahead(ahead(wall.face(k), wall.u, along(a, wall.p, ahead(wall.p, wall.u, 1))), wall.u,
+                                                      math.dist(a, b) * part / 20), quad)
+                                         for k in (-0.1, 0.5, 1.1) for part in range(1, 20) for quad in beside_it):
+                return False
             for at in (s + (t - s) * part / 10 for s, t in wall.gaps for part in range(-1, 12)):
                 if not inside(ahead(wall.face(0.5), wall.u, at), quads[name]) or any(
                         inside(ahead(wall.face(k), wall.u, at), quad) for k in (-0.1, 1.1) for quad in others):
