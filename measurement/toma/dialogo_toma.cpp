@@ -1,5 +1,7 @@
 #include "dialogo_toma.h"
 
+#include "ajustes.h"
+#include "anteriores.h"
 #include "arbol.h"
 #include "avisos.h"
 #include "consultas.h"
@@ -247,6 +249,43 @@ std::optional<Destino> PideDestino(Modulo &modulo, const Document &documento, bo
     const auto destino = enLugarDe(aqui.IdRecinto ? aqui.IdRecinto : llamado);
     // To the floor that is chosen, which may have come as a copy of that one.
     return destino && !destino->anterior.IdRecinto && copia && aqui.IdPlanta != planta ? enLugarDe(copia) : destino;
+}
+
+std::optional<std::vector<engine::Id>> ContadosAparte(Modulo &modulo, const Document &documento,
+                                                      std::span<const engine::Id> bloques, Lugar::Clase clase,
+                                                      qint64 planta, std::optional<bool> soloAlli) {
+    std::vector<engine::Id> contados;
+    QStringList donde;
+    for (const engine::Id id : bloques) {
+        const auto *bloque = documento[id].as<engine::Insert>();
+        if (!bloque) continue;
+        const engine::Loop marco = EnMetros({Lugar::Objetos, {MarcoDe(documento, documento[id])}}).front();
+        const auto cuentaEn = [&](const Nota &escrita) {
+            const Recinto sala = RecintoEn(modulo, {{.marca = escrita.marca(), .mismo = true}});
+            if (!sala.IdRecinto || sala.IdPlanta != planta) return false;
+            const Anteriores suyas(modulo.base, sala, escrita.sennas.front());
+            if (std::ranges::none_of(suyas.objetos, [&, nombre = documento.blocks()[bloque->block].name](auto &fila) {
+                    return !fila.IdParamento && (fila.Texto == nombre || fila.NombreBloque == nombre);
+                }))
+                return false;
+            if (!donde.contains(sala.TextoCorto)) donde += sala.TextoCorto;
+            return true;
+        };
+        const engine::Point medio = documento.box(documento[id]).centre() * ajustes.metrosPorUnidad();
+        if (std::ranges::any_of(NotasDe(documento), [&](const Nota &escrita) {
+                const bool esta = escrita.es(Lugar::Objetos)
+                                      ? std::ranges::any_of(escrita.lazos, [&](auto &l) { return Iguales(l, marco); })
+                                      : escrita.esRecintoEn(medio);
+                return esta && !escrita.es(clase) && cuentaEn(escrita);
+            }))
+            contados.push_back(id);
+    }
+    if (contados.empty() || soloAlli) return soloAlli.value_or(true) ? contados : std::vector<engine::Id>();
+    const auto respuesta =
+        PreguntaGuardar(Traduce("Algunos de estos objetos ya están medidos en otro sitio. ¿Contarlos solo allí?") +
+                        "\n\n" + donde.join("; "));
+    if (respuesta == QMessageBox::Yes) return contados;
+    return respuesta == QMessageBox::No ? std::optional(std::vector<engine::Id>()) : std::nullopt;
 }
 
 void PreparaReferencias(QDialog &dialogo, const std::vector<ComboReferencia> &combos, QAbstractButton *tipo,

@@ -55,6 +55,12 @@ struct Destino {
 std::optional<Destino> PideDestino(medicion::Modulo &modulo, const engine::Document &documento, bool nuevo,
                                    const QString &nombre, const medicion::Recinto &aqui);
 
+// Blocks that the other tool has measured on the floor, by themselves or with their room, count once unless the user
+// wants them here as well. Gives those that do not count here; none: he cancels. `soloAlli`: he has said so before.
+std::optional<std::vector<engine::Id>> ContadosAparte(medicion::Modulo &modulo, const engine::Document &documento,
+                                                      std::span<const engine::Id> bloques, medicion::Lugar::Clase clase,
+                                                      qint64 planta, std::optional<bool> soloAlli);
+
 // The qualities of its walls, floor and ceiling. Two buttons set them all: the common ones, or those that are called
 // like the room, with as many letters of its name.
 struct ComboReferencia {

@@ -59,6 +59,11 @@ std::vector<Loop> EnMetros(const Lugar &lugar) {
     return SinLoSuelto(std::move(lazos), lugar.clase == Lugar::Recinto);
 }
 
+bool Iguales(const Loop &uno, const Loop &otro) {
+    return std::ranges::equal(uno.vertices, otro.vertices,
+                              [](const Vertex &v, const Vertex &w) { return distance(v.at, w.at) < Nota::preciso; });
+}
+
 double AreaDe(const std::vector<Loop> &lazos) {
     return curves::area(curves::visible(lazos, Nota::preciso));
 }

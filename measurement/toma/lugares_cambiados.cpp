@@ -80,11 +80,6 @@ std::vector<Llevado> llevados(const Document &documento, const std::vector<StepO
     return todos;
 }
 
-bool iguales(const Loop &uno, const Loop &otro) {
-    return std::ranges::equal(uno.vertices, otro.vertices,
-                              [](const Vertex &v, const Vertex &w) { return distance(v.at, w.at) < Nota::preciso; });
-}
-
 bool midenIgual(const Entity &una, const Entity &otra) {
     if (const auto *bloque = una.as<Insert>()) return otra.as<Insert>() && otra.as<Insert>()->block == bloque->block;
     const FiguraMedida antes = MideFigura(una.shape), ahora = MideFigura(otra.shape);
@@ -113,7 +108,7 @@ void siguenObjetos(Document &documento, const std::vector<Llevado> &objetos, Not
     bool alguno = false;
     for (Loop &lazo : escrita.lazos) {
         const auto suyo = std::ranges::find_if(
-            objetos, [&](const Llevado &objeto) { return objeto.ahora && iguales(objeto.desde, lazo); });
+            objetos, [&](const Llevado &objeto) { return objeto.ahora && Iguales(objeto.desde, lazo); });
         if (suyo == objetos.end()) continue;
         lazo = suyo->hasta;
         alguno = true;
@@ -147,7 +142,7 @@ bool sonMas(const Document &documento, const Nota &escrita, const std::vector<St
     };
     const auto medido = [&](const Entity &una) {
         const Loop marco = EnMetros({Lugar::Objetos, {MarcoDe(documento, una)}}).front();
-        return std::ranges::any_of(escrita.lazos, [&](const Loop &lazo) { return iguales(lazo, marco); });
+        return std::ranges::any_of(escrita.lazos, [&](const Loop &lazo) { return Iguales(lazo, marco); });
     };
     const std::vector<EntityPtr> nuevos = venidos(documento, cambios, deEsas);
     if (nuevos.empty()) return false;
@@ -176,7 +171,7 @@ std::vector<std::int32_t> objetosCambiados(const Document &documento,
             if (objeto.ahora && midenIgual(*objeto.antes, *objeto.ahora) && esDeAlli(*objeto.ahora)) return false;
             const Loop &aqui = objeto.ahora ? objeto.hasta : objeto.desde;
             return esDeAlli(*objeto.antes) &&
-                   std::ranges::any_of(escrita.lazos, [&](const Loop &lazo) { return iguales(lazo, aqui); });
+                   std::ranges::any_of(escrita.lazos, [&](const Loop &lazo) { return Iguales(lazo, aqui); });
         });
     };
     for (const Nota &escrita : NotasDe(documento))

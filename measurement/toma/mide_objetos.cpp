@@ -4,6 +4,7 @@
 #include "comandos.h"
 #include "dialogo.h"
 #include "dialogo_toma.h"
+#include "nota_lugar.h"
 #include "objetos_medidos.h"
 #include "por_capa.h"
 #include "registro.h"
@@ -45,17 +46,40 @@ bool pide(const ObjetosMedidos &medido, const Recinto &aqui, OpcionesObjetos &op
     return EsperaToma(dialogo);
 }
 
-void mideIndividual(TForm1 &dibujo, std::span<const Id> elegidos, Modulo &modulo) {
-    Document &documento = dibujo.documento();
-    ObjetosMedidos medido = LeeObjetos(documento, elegidos, {modulo.base, documento});
-    if (medido.marcas.empty()) return FIni->AnadeHistorial(Traduce("En la selección no hay objetos que medir"));
-    dibujo.MotorDibujo->setHighlight(elegidos);
+Lugar lugarDe(const Document &documento, const ObjetosMedidos &medido) {
     Lugar lugar{Lugar::Objetos};
     for (const Id id : medido.marcas) {
         lugar.bordes.push_back(MarcoDe(documento, documento[id]));
         lugar.capas += documento.layers()[documento[id].layer].name;
     }
     lugar.capas.removeDuplicates();
+    return lugar;
+}
+
+// Without what counts with its room, unless it was measured here before. False: he cancels.
+bool quitaContados(Modulo &modulo, const Document &documento, std::vector<Id> &elegidos, const Recinto &anterior) {
+    const auto sala = Lee<Recinto>(modulo.base, Lado::Proyecto, anterior.IdRecinto);
+    const Nota *escrita =
+        sala ? NotaDe(documento, Lugar::Objetos, std::int32_t(anterior.Marca.value_or(sala->Marca.value_or(0))))
+             : nullptr;
+    std::vector<Id> nuevos = elegidos;
+    std::erase_if(nuevos, [&](Id id) {
+        const Loop marco = EnMetros({Lugar::Objetos, {MarcoDe(documento, documento[id])}}).front();
+        return escrita && std::ranges::any_of(escrita->lazos, [&](const Loop &lazo) { return Iguales(lazo, marco); });
+    });
+    const auto aparte = ContadosAparte(modulo, documento, nuevos, Lugar::Objetos,
+                                       (sala ? sala->IdPlanta : modulo.listas.T_Plantas.actual()).value_or(0),
+                                       sala ? std::optional(true) : std::nullopt);
+    if (aparte) std::erase_if(elegidos, [&](Id id) { return std::ranges::count(*aparte, id) > 0; });
+    return aparte.has_value();
+}
+
+void mideIndividual(TForm1 &dibujo, std::vector<Id> elegidos, Modulo &modulo) {
+    Document &documento = dibujo.documento();
+    ObjetosMedidos medido = LeeObjetos(documento, elegidos, {modulo.base, documento});
+    if (medido.marcas.empty()) return FIni->AnadeHistorial(Traduce("En la selección no hay objetos que medir"));
+    dibujo.MotorDibujo->setHighlight(elegidos);
+    Lugar lugar = lugarDe(documento, medido);
     const Recinto aqui = RecintoEn(modulo, MedidoEn(documento, lugar));
     const Anteriores antes(modulo.base, aqui, QChar(lugar.clase));
     OpcionesObjetos opciones = ultimas;
@@ -73,10 +97,13 @@ void mideIndividual(TForm1 &dibujo, std::span<const Id> elegidos, Modulo &modulo
                                         : std::optional(Destino{opciones.nuevo ? 0 : listas.T_Recintos.actual()});
     if (!destino) return;
     if (opciones.objetos) {
+        if (!quitaContados(modulo, documento, elegidos, destino->anterior)) return;
         if (!PreguntaPorCapa(modulo.base, ReferenciasPorCapa(modulo.base, documento, elegidos,
                                                              {modulo.base, destino->anterior, QChar(lugar.clase)})))
             return;
         medido = LeeObjetos(documento, elegidos, {modulo.base, documento});
+        if (medido.marcas.empty()) return;
+        lugar = lugarDe(documento, medido);
     }
     const auto anade = [&] {
         return AnadeObjetosMedidos(modulo.base, medido, opciones, listas.T_Plantas.actual(), destino->recinto,

@@ -21,6 +21,7 @@
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
+#include <QSet>
 #include <QToolBar>
 #include <QToolButton>
 
@@ -34,6 +35,14 @@ bool marca = true;
 
 bool esDeCara(const Objeto &objeto) {
     return objeto.IdParamento.has_value();
+}
+
+void quita(RecintoMedido &medido, const auto &sobra) { // of its furniture
+    for (std::size_t i = medido.objetos.size(); i--;)
+        if (sobra(i)) {
+            medido.objetos.erase(medido.objetos.begin() + std::ptrdiff_t(i));
+            medido.muebles.erase(medido.muebles.begin() + std::ptrdiff_t(i));
+        }
 }
 
 // What is measured again is offered as it was.
@@ -52,25 +61,26 @@ OpcionesRecinto comoAntes(OpcionesRecinto opciones, const Anteriores &antes, boo
     return opciones;
 }
 
-// What stood there and has no row was not wanted, or the user has deleted it.
-void soloLosDeAntes(RecintoMedido &medido, OpcionesRecinto &opciones, const Anteriores &antes, const Nota *escrita) {
+// What stood there and has no row was not wanted, or the user has deleted it. True: of others there are fewer than
+// stood there, as they count elsewhere.
+bool soloLosDeAntes(RecintoMedido &medido, OpcionesRecinto &opciones, const Anteriores &antes, const Nota *escrita) {
     std::vector<Objeto> filas = antes.objetos;
     std::erase_if(filas, esDeCara);
     const QStringList estaban = escrita ? escrita->objetos() : QStringList();
     opciones.objetos = !filas.empty() || (opciones.objetos && estaban.isEmpty());
-    const auto cuenta = [&](const QString &nombre) {
-        return std::ranges::any_of(filas,
-                                   [&](const Objeto &f) { return f.NombreBloque == nombre || f.Texto == nombre; });
-    };
     const auto renombrada = [&](const Objeto &f) {
         return !estaban.contains(f.NombreBloque) && !estaban.contains(f.Texto);
     };
-    if (filas.empty() || std::ranges::any_of(filas, renombrada)) return; // it may be any of them
-    for (std::size_t i = medido.objetos.size(); i--;)
-        if (const QString &nombre = medido.objetos[i].nombre; estaban.contains(nombre) && !cuenta(nombre)) {
-            medido.objetos.erase(medido.objetos.begin() + std::ptrdiff_t(i));
-            medido.muebles.erase(medido.muebles.begin() + std::ptrdiff_t(i));
-        }
+    if (filas.empty() || std::ranges::any_of(filas, renombrada)) return false; // it may be any of them
+    bool menos = false;
+    for (const QString &nombre : QSet(estaban.begin(), estaban.end())) {
+        double contados = 0;
+        for (const Objeto &fila : filas)
+            if (fila.NombreBloque == nombre || fila.Texto == nombre) contados += fila.Unidades;
+        menos |= contados > 0 && contados < double(estaban.count(nombre));
+        if (contados == 0) quita(medido, [&](std::size_t i) { return medido.objetos[i].nombre == nombre; });
+    }
+    return menos;
 }
 
 bool pide(const RecintoMedido &medido, const Recinto &aqui, qint64 llamado, OpcionesRecinto &opciones, Modulo &modulo) {
@@ -187,11 +197,12 @@ void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
     const bool otraVez = !antes.paramentos.empty();
     ultimas.cuenta = false; // each time anew: openings would count twice
     OpcionesRecinto opciones = ultimas;
+    bool soloAlli = false;
     if (otraVez) {
         const std::int32_t suya = std::int32_t(suyo.Marca.value_or(MarcaDeRecinto(modulo, suyo.IdRecinto)));
         const Nota *escrita = NotaDe(dibujo.documento(), lugar.clase, suya);
         opciones = comoAntes(ultimas, antes, escrita && ComoSeMidio(dibujo.documento(), *escrita).muros);
-        soloLosDeAntes(medido, opciones, antes, escrita);
+        soloAlli = soloLosDeAntes(medido, opciones, antes, escrita);
     }
     const bool vale = pide(medido, aqui, llamado, opciones, modulo);
     dibujo.MotorDibujo->setTransient("MRECINTO", {});
@@ -208,6 +219,14 @@ void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
     const auto destino = ademas ? std::optional(Destino{actual})
                                 : PideDestino(modulo, dibujo.documento(), opciones.nuevo, opciones.nombre, aqui);
     if (!destino) return;
+    if (opciones.objetos) {
+        const auto sala = Lee<Recinto>(modulo.base, Lado::Proyecto, destino->anterior.IdRecinto);
+        const auto aparte = ContadosAparte(modulo, dibujo.documento(), medido.muebles, lugar.clase,
+                                           (sala ? sala->IdPlanta : modulo.listas.T_Plantas.actual()).value_or(0),
+                                           sala ? std::optional(soloAlli) : std::nullopt);
+        if (!aparte) return;
+        quita(medido, [&](std::size_t i) { return std::ranges::count(*aparte, medido.muebles[i]) > 0; });
+    }
     std::vector<Id> contados;
     if (opciones.objetos) contados = medido.muebles;
     if (opciones.carpinterias && opciones.cuenta) std::ranges::copy(medido.aberturas, std::back_inserter(contados));
