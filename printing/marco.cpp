@@ -21,8 +21,6 @@ void quita(Document &documento, Id &id) {
     documento.remove(std::exchange(id, {}));
 }
 
-const QString deCampo = "VARKO_CAMPO"; // on a text: the name of its field
-
 void llevaCampos(Document &documento, SpaceId espacio, const Transform &por) {
     for (const Id id : documento.all({.tags = {etiqueta::EnCajetin}}, espacio)) {
         documento.change(id, [&](Entity &texto) { texto = transformed(texto, por); });
@@ -41,7 +39,7 @@ std::map<QString, Id> textosDe(const Document &documento, SpaceId espacio, const
     const std::vector<Campo> campos = CamposDe(documento, cajetin.block);
     for (const Id id : documento.all({.kinds = {Kind::Text}, .tags = {etiqueta::EnCajetin}}, espacio)) {
         const Entity &texto = documento[id];
-        if (const Property *nombre = texto.properties().find(deCampo)) {
+        if (const Property *nombre = texto.properties().find(etiqueta::DeCampo)) {
             textos.emplace(nombre->text(), id);
             continue;
         }
@@ -66,9 +64,11 @@ void escondeCampos(Document &documento, BlockId bloque) {
     }
 }
 
-// The texts that the user fills stand in the layout, beside the title block, each in the field of its name. `antes`: the
-// block where they stand now, none when it is the same. What the new one has no field for goes, when it is remembered.
-void ponCampos(Document &documento, SpaceId espacio, const Insert *antes, const Insert &cajetin, const Escritos &escritos) {
+// The texts that the user fills stand in the layout, beside the title block, each in the field of its name. `antes`:
+// the block where they stand now, none when it is the same. What the new one has no field for goes, when it is
+// remembered.
+void ponCampos(Document &documento, SpaceId espacio, const Insert *antes, const Insert &cajetin,
+               const Escritos &escritos) {
     std::map<QString, Id> textos = textosDe(documento, espacio, antes ? *antes : cajetin);
     for (const Campo &campo : CamposDe(documento, cajetin.block)) {
         const auto hay = textos.extract(campo.nombre);
@@ -87,7 +87,7 @@ void ponCampos(Document &documento, SpaceId espacio, const Insert *antes, const 
             entidad.shape = texto;
             entidad.editProperties([&](Properties &p) {
                 p.set({etiqueta::EnCajetin, Property::Int16, 1});
-                p.set({deCampo, Property::Text, campo.nombre});
+                p.set({etiqueta::DeCampo, Property::Text, campo.nombre});
             });
         });
     }

@@ -5,6 +5,8 @@
 #include "files/exchange/notes.h"
 #include "grupos_capas.h"
 
+#include <QRegularExpression>
+
 #include <algorithm>
 
 using namespace engine;
@@ -12,6 +14,17 @@ using namespace engine;
 namespace {
 
 constexpr std::uint32_t blanco = 0xFFFFFF;
+
+// Another sheet has its own scale, which the user is still to write.
+void vaciaEscala(Document &documento, Id id) {
+    const Property *campo = documento[id].properties().find(etiqueta::DeCampo);
+    const Text *texto = documento[id].as<Text>();
+    if (!campo || !texto || !campo->text().startsWith(u"Escala", Qt::CaseInsensitive)) return;
+    static const QRegularExpression vez(" \\(\\d+\\)$"); // of several fields that are called so
+    Text vacio = *texto;
+    vacio.string = campo->text().remove(vez);
+    documento.change(id, [&](Entity &entidad) { entidad.shape = vacio; });
+}
 
 } // namespace
 
@@ -35,9 +48,11 @@ LayoutId NuevaPresentacion(Document &documento, const QString &nombre, bool conT
                               propiedad.handle() == id;
                    });
         };
-        if (!conTodo)
-            for (const Id id : documento.ids(copia.space))
-                if (!marco(id)) documento.remove(id);
+        for (const Id id : conTodo ? std::vector<Id>() : documento.ids(copia.space))
+            if (marco(id))
+                vaciaEscala(documento, id);
+            else
+                documento.remove(id);
     }
     CreaGrupo(documento, GrupoDe(documento, nueva),
               GrupoDe(documento, conTodo ? abierta : documento.layouts().at(0).id));
