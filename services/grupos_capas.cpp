@@ -132,7 +132,7 @@ Document ComoEnHoja(const Document &document, const Layout &sheet) {
     return there;
 }
 
-bool SeVenJuntas(const Document &document, LayerId one, LayerId other) {
+bool SeVeCon(const Document &document, LayerId one, LayerId other) {
     bool seen = false;
     for (const Layout &sheet : document.layouts()) {
         if (sheet.space == document.model() || OcultaEn(document, sheet.id, one)) continue;
@@ -140,6 +140,10 @@ bool SeVenJuntas(const Document &document, LayerId one, LayerId other) {
         seen = true;
     }
     return !seen;
+}
+
+bool SeVenJuntas(const Document &document, LayerId one, LayerId other) {
+    return SeVeCon(document, one, other) || SeVeCon(document, other, one);
 }
 
 void PonEstado(Layer &layer, const QString &group, const EstadoCapa &state) {

@@ -19,6 +19,8 @@ EstadoCapa EstadoEn(const engine::Document &document, const engine::Layer &layer
 bool OcultaEn(const engine::Document &document, engine::LayoutId layout, engine::LayerId layer);
 engine::Document ComoEnHoja(const engine::Document &document, const engine::Layout &sheet); // with its layers
 // Whether some sheet shows both. While none shows the first, nobody knows: true.
+bool SeVeCon(const engine::Document &document, engine::LayerId one, engine::LayerId other);
+// So in both directions: what is still on no sheet, as new walls are at first, belongs to all others.
 bool SeVenJuntas(const engine::Document &document, engine::LayerId one, engine::LayerId other);
 // Into the record that is there, whose mark of the current layer stays as it was, or into a new one.
 void PonEstado(engine::Layer &layer, const QString &group, const EstadoCapa &state);

@@ -172,7 +172,7 @@ std::set<LayerId> CapasDelOtroPlano(const Document &documento, const std::set<La
     std::set<LayerId> capas;
     for (const Layer &capa : documento.layers())
         if (!comunes.contains(capa.id) &&
-            std::ranges::any_of(unas, [&](LayerId una) { return !SeVenJuntas(documento, una, capa.id); }))
+            std::ranges::any_of(unas, [&](LayerId una) { return !SeVeCon(documento, una, capa.id); }))
             capas.insert(capa.id);
     return capas;
 }
