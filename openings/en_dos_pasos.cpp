@@ -261,8 +261,9 @@ private:
         for (const MuroIdo &ido : quitados)
             idos.push_back({hace, ido, devueltos.contains(ido.cara)});
     }
-    static bool poneHuecos(const Cambios &paso) {
-        return std::ranges::any_of(paso, [](const Cambio &cambio) { return hay(cambio, {Kind::Insert}); });
+    static bool poneHuecos(const Cambios &paso) { // or only shows or locks layers
+        return paso.empty() ||
+               std::ranges::any_of(paso, [](const Cambio &cambio) { return hay(cambio, {Kind::Insert}); });
     }
 
     struct Libre {
