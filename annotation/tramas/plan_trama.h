@@ -69,6 +69,7 @@ struct CambioPlano {
 void SigueSalas(PlanTrama &plan, const CambioPlano &cambio, const SitiosEnMuros &sitios);
 
 bool LlenaSala(const engine::Document &documento, const Pieza &pieza);
+bool LlenaMuroOSala(const engine::Document &documento, const Pieza &pieza);
 
 // Between the hatches of a space: new rooms where they were, which none of them has followed; and what several would
 // fill, as when two rooms have become one.

@@ -253,7 +253,7 @@ static void reparte(PlanTrama &primera, PlanTrama &segunda) {
     const bool masQueOtra = tieneMasQue(*una, *otra), masQueUna = tieneMasQue(*otra, *una);
     const bool ambas = masQueOtra && masQueUna, quita = ambas && (seLaQuita(*una, *otra) || seLaQuita(*otra, *una));
     const bool encuentro = ambas && !una->deRecinto && !otra->deRecinto; // of walls of both
-    const bool salas = una->deRecinto && otra->deRecinto; // which have become one
+    const bool salas = una->deRecinto && otra->deRecinto;                // which have become one
     if ((masQueOtra == masQueUna || salas) && !encuentro && !quita) {
         una->dudosa = otra->dudosa = true;
         return;

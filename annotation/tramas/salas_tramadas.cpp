@@ -235,3 +235,9 @@ void SigueSalas(PlanTrama &plan, const CambioPlano &cambio, const SitiosEnMuros 
 bool LlenaSala(const Document &documento, const Pieza &pieza) {
     return salaComo(documento, pieza, CarasAlrededor(documento, pieza)).has_value();
 }
+
+bool LlenaMuroOSala(const Document &documento, const Pieza &pieza) {
+    const auto esEsa = [&](const ParteMuro &parte) { return Pieza(parte.contorno) == pieza; };
+    return std::ranges::any_of(PartesDe(documento, CarasAlrededor(documento, pieza)).partes, esEsa) ||
+           LlenaSala(documento, pieza);
+}

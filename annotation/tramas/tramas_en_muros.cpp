@@ -289,9 +289,11 @@ static std::vector<Cambio> enPlano(const Document &plano, std::vector<Cambio> ca
 namespace {
 
 // The plan that a hatch belongs to is that of the sheet which shows it, when that shows other walls than are seen here.
+// Of several, or when it fills what only all walls make together, it is the one where it fills most of its walls and
+// rooms.
 class Hojas {
 public:
-    Hojas(const Document &d, const std::vector<Cambio> &cambios) : documento(d) {
+    Hojas(const Document &d, const std::vector<Cambio> &c) : documento(d), cambios(c) {
         if (documento.space() != documento.model()) return;
         for (const Layout &hoja : documento.layouts()) {
             Filter muros = CarasTodas;
@@ -311,28 +313,59 @@ public:
     using Hoja = std::optional<LayoutId>; // none: that which is seen here
     Hoja de(const Entity &trama, SpaceId espacio) {
         if (otras.empty()) return {};
-        const auto [suya, nueva] = vistas.try_emplace({trama.layer, espacio});
-        if (nueva) suya->second = busca(trama.layer, espacio);
+        const auto [capa, nueva] = deCapas.try_emplace({trama.layer, espacio});
+        if (nueva) capa->second = busca(trama.layer, espacio);
+        const std::vector<LayoutId> &hojas = capa->second;
+        if (hojas.empty()) return {};
+        if (espacio != documento.model()) return hojas.front();
+        const auto [suya, otra] = deTramas.try_emplace(trama.id);
+        if (otra) suya->second = dondeLlena(trama, hojas);
         return suya->second;
     }
     const std::vector<LayoutId> &todas() const { return otras; }
 
 private:
-    Hoja busca(LayerId capa, SpaceId espacio) const {
-        Hoja una;
+    std::vector<LayoutId> busca(LayerId capa, SpaceId espacio) const {
+        std::vector<LayoutId> suyas;
         for (const Layout &hoja : documento.layouts()) {
             if (hoja.space == documento.model() || (espacio != documento.model() && espacio != hoja.space) ||
                 OcultaEn(documento, hoja.id, capa))
                 continue;
             if (!std::ranges::count(otras, hoja.id)) return {};
-            if (!una) una = hoja.id;
+            suyas.push_back(hoja.id);
         }
-        return una;
+        return suyas;
+    }
+    Hoja dondeLlena(const Entity &trama, const std::vector<LayoutId> &hojas) {
+        const EntityPtr era = antes({}).find(trama.id);
+        const Piezas piezas((era ? *era : trama).as<Hatch>()->loops);
+        std::set<std::size_t> cerca;
+        for (const Box &caja : cambiadas(documento, cambios))
+            for (const std::size_t i : piezas.en(caja))
+                if (!piezas[i].lazo.cutOut) cerca.insert(i);
+        const auto llenas = [&](Hoja hoja) {
+            return std::ranges::count_if(cerca, [&](std::size_t i) { return LlenaMuroOSala(antes(hoja), piezas[i]); });
+        };
+        Hoja suya = hojas.front();
+        std::vector<Hoja> demas(std::next(hojas.begin()), hojas.end());
+        demas.emplace_back();
+        for (auto mas = llenas(suya); const Hoja &otra : demas)
+            if (const auto suyas = mas < std::ssize(cerca) ? llenas(otra) : 0; suyas > mas) suya = otra, mas = suyas;
+        return suya;
+    }
+    const Document &antes(Hoja hoja) { // the plan before the step
+        const auto ya = previos.find(hoja);
+        if (ya != previos.end()) return ya->second;
+        const Document plano = hoja ? ComoEnHoja(documento, documento.layouts()[*hoja]) : documento;
+        return previos.emplace(hoja, beforeStep(plano, cambios)).first->second;
     }
 
     const Document &documento;
+    const std::vector<Cambio> &cambios;
     std::vector<LayoutId> otras{}; // with other walls
-    std::map<std::pair<LayerId, SpaceId>, Hoja> vistas{};
+    std::map<std::pair<LayerId, SpaceId>, std::vector<LayoutId>> deCapas{};
+    std::map<Id, Hoja> deTramas{};
+    std::map<Hoja, Document> previos{};
 };
 
 } // namespace
