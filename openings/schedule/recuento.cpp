@@ -64,6 +64,18 @@ bool cruzaMuro(const Document &documento, Point aqui, Point esquina) {
     return !documento.in({aqui - esquina, aqui + esquina}, Reach::Crossing, CarasTodas).empty();
 }
 
+// Another opening is nearer: there it would seem to be the label of that one.
+bool esDeOtra(const Document &documento, const Entity &mocheta, Point aqui) {
+    const auto lejos = [&](const Entity &una) {
+        const EntityPtr otra = EntidadEnlazada(documento, una);
+        return otra ? distance(aqui, midpoint(documento.box(una).centre(), documento.box(*otra).centre())) : 1e9;
+    };
+    const double suya = lejos(mocheta);
+    const std::vector<Id> cerca =
+        documento.in(Box(aqui, aqui).grown(suya), Reach::Crossing, {.tags = {etiqueta::Mocheta}});
+    return std::ranges::any_of(cerca, [&](Id id) { return lejos(documento[id]) < 0.99 * suya; });
+}
+
 // Beyond the wall, seen from the face that the opening was placed on, so that the text just clears it. Where another
 // text or a dimension stands, such as the name of the room, it moves along the wall, or stays on this side; on a wall
 // when it must.
@@ -82,6 +94,7 @@ std::optional<Point> junto(const Document &documento, const Entity &mocheta, con
         for (const int pasos : {0, 1, -1, 2, -2, 3, -3, 4, -4, 5, -5}) {
             if (cerrado[pasos < 0]) continue;
             const Point aqui = lado + polar({}, rumbo + pi / 2, pasos * rotulo.alto);
+            if (pasos && esDeOtra(documento, mocheta, aqui)) continue;
             const bool cruza = cruzaMuro(documento, aqui, rotulo.esquina());
             if (pasos) cerrado[pasos < 0] = cruza;
             if (tapa(documento, puestos, aqui, rotulo.esquina())) continue;
