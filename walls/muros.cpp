@@ -150,28 +150,6 @@ std::optional<Entorno> entorno(const Document &documento, Id cara, std::initiali
     return Entorno{alrededores.muros, *cual};
 }
 
-// Joints that are drawn anew may cut their walls otherwise: each one stays that which stands where it stood.
-void reconoce(const Muros &antes, Muros &despues, std::size_t quitado) {
-    const auto enSitio = [&](const Muro &muro, std::size_t cual) {
-        const auto &[a, b] = antes[cual].caras;
-        const Point medio = curves::middle(FormaDe(a));
-        return !muro.borrado && ContieneMuro(muro, midpoint(medio, Pie(b, medio))) &&
-               ((EnLinea(a, muro.caras[0]) && EnLinea(b, muro.caras[1])) ||
-                (EnLinea(a, muro.caras[1]) && EnLinea(b, muro.caras[0])));
-    };
-    for (std::size_t i = 0; i < antes.size(); ++i) {
-        const auto &[a, b] = antes[i].caras;
-        if (i == quitado || !Entero(antes[i]) || enSitio(despues[i], i)) continue;
-        for (std::size_t j = 0; j < despues.size(); ++j) {
-            if (!enSitio(despues[j], i) || (j < antes.size() && enSitio(despues[j], j))) continue;
-            std::swap(despues[i].caras, despues[j].caras);
-            std::swap(despues[i].borrado, despues[j].borrado);
-            if (!EnLinea(a, despues[i].caras[0])) std::swap(despues[i].caras[0], despues[i].caras[1]);
-            break;
-        }
-    }
-}
-
 // Where nothing has joined the ends of a wall, they may stand at one that stays as it is, or at a pillar.
 void encajaSueltos(const Document &documento, const Muro &antes, std::span<Muro> piezas) {
     for (Muro &pieza : piezas)
@@ -329,6 +307,7 @@ PlanMuro PlaneaMuro(const Document &documento, const Trazo &pedido) {
         apoyados.push_back({*alrededores.anade(id), extremo});
     plan.antes = alrededores.muros;
     plan.despues = plan.antes.size() == habia.size() ? esquinas : unidos(plan.antes);
+    Reconoce(plan.antes, plan.despues, plan.antes.size());
     for (const auto &[final, alli] : alLado) {
         const auto [fin, otroFin] = FinalDe(plan.despues[final.muro], final.cual);
         const Point medio = midpoint(fin, otroFin);
@@ -485,7 +464,7 @@ void RehaceExtremosMuro(Document &documento, Id cara, bool queda) {
     if (!Entero(muro) && !muro.cerrado[0] && !muro.cerrado[1])
         muro.borrado = true;
     else
-        despues = Quita(despues, alrededor->cual), reconoce(alrededor->muros, despues, alrededor->cual);
+        despues = Quita(despues, alrededor->cual), Reconoce(alrededor->muros, despues, alrededor->cual);
     const Muro &sitio = alrededor->muros[alrededor->cual];
     if (queda) despues[alrededor->cual] = sitio;
     const EntityPtr primera = CaraQueRecuerda(documento, sitio);
@@ -501,7 +480,7 @@ void LimpiaUniones(Document &documento, Id cara, int extremo, bool seVa) {
     Muros muros = alrededor->muros;
     muros[alrededor->cual].borrado = seVa;
     muros = Suelta(muros, {alrededor->cual, extremo});
-    reconoce(alrededor->muros, muros, alrededor->cual);
+    Reconoce(alrededor->muros, muros, alrededor->cual);
     if (seVa) muros[alrededor->cual] = alrededor->muros[alrededor->cual];
     Undo paso(documento);
     AplicaMuros(documento, alrededor->muros, muros);

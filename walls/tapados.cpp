@@ -333,7 +333,10 @@ Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extre
     std::vector<std::size_t> esperan;
     for (std::size_t otro = 0; otro < antes.size(); ++otro) // it would make a corner of its own meanwhile
         for (const int cual : {0, 1}) {
-            const auto sigue = [&](std::size_t tapado) { return sigueTras(largo, antes[tapado], antes[otro], cual); };
+            const auto sigue = [&](std::size_t tapado) {
+                return sigueTras(entero, antes[tapado], antes[otro], cual) ||
+                       sigueTras(largo, antes[tapado], antes[otro], cual);
+            };
             if (otro == nuevo || muros[otro].borrado || std::ranges::none_of(tapados, sigue)) continue;
             muros[otro].borrado = true;
             muros = sueltaAlli(std::move(muros), {otro, cual});
