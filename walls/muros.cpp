@@ -5,6 +5,7 @@
 #include "bloqueados.h"
 #include "caras_muro.h"
 #include "cierre.h"
+#include "contorno.h"
 #include "encuentro.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
@@ -245,8 +246,7 @@ Muros MurosJunto(const Document &documento, std::span<const Point> puntos) {
 }
 
 std::vector<Id> AplicaMuros(Document &documento, const Muros &antes, const Muros &despues) {
-    std::vector<Id> hechas;
-    std::vector<Id> quitadas; // last, since new pieces may look like them
+    std::vector<Id> hechas, quitadas; // the latter go last, since new pieces may look like them
     for (std::size_t i = 0; i < despues.size(); ++i) {
         const Muro &muro = despues[i];
         if (i < antes.size() && muro == antes[i]) continue;
@@ -256,8 +256,8 @@ std::vector<Id> AplicaMuros(Document &documento, const Muros &antes, const Muros
             for (int k = 0; k < 2; ++k)
                 cambia(documento, muro.ids[k], antes[i].caras[k], muro.caras[k]);
         } else {
-            const Id primera = nueva(documento, muro.caras[0], muro.modelo);
-            EnlazaCarasMuro(documento, primera, nueva(documento, muro.caras[1], muro.modelo));
+            const Id modelo = ModeloDe(despues, muro), primera = nueva(documento, muro.caras[0], modelo);
+            EnlazaCarasMuro(documento, primera, nueva(documento, muro.caras[1], modelo));
             hechas.push_back(primera);
         }
     }
