@@ -10,6 +10,7 @@
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "hueco_muro.h"
+#include "piezas.h"
 #include "recubrimiento.h"
 #include "recuerdo_tapados.h"
 #include "sitio_pilar.h"
@@ -410,6 +411,19 @@ std::vector<Trazo> FueraDeGruesos(const Document &documento, const Trazo &trazo)
     return partes.empty() && aparte ? std::vector{trazo} : partes;
 }
 
+// What comes to end at a new wall once it is there parts that, too.
+static Id ultimaPieza(const Document &documento, Id cara, Point hasta) {
+    auto ultima = documento.find(cara) ? MuroDe(documento, cara) : std::nullopt;
+    if (!ultima) return {};
+    const auto lejos = [&](const Muro &muro) { return distance(muro.caras[0].end, hasta); };
+    RecorrePiezas(documento, *ultima, Tras::Todo, [&, linea = ultima->caras](const Muro &otro) {
+        const bool suya = EnLinea(linea[0], otro.caras[0]) && EnLinea(linea[1], otro.caras[1]);
+        if (suya && lejos(otro) < lejos(*ultima)) ultima = otro;
+        return suya;
+    });
+    return ultima->ids[0];
+}
+
 Id EjecutaAccionEnMuro(Document &documento, const Trazo &pedido) {
     Undo paso(documento, "Muro");
     const Trazo trazo = EnSuLinea(documento, pedido);
@@ -425,7 +439,7 @@ Id EjecutaAccionEnMuro(Document &documento, const Trazo &pedido) {
         if (!ultimo && !gruesos.empty()) ultimo = gruesos.back().ids[0];
     }
     paso.commit();
-    return documento.find(ultimo) ? ultimo : Id{};
+    return ultimaPieza(documento, ultimo, trazo.linea.end);
 }
 
 std::vector<Id> DibujaEncima(Document &documento, const std::vector<Id> &caras) {
