@@ -336,14 +336,16 @@ std::vector<Id> conEnteras(const Document &documento, std::span<const Id> ids, c
 }
 
 // Whether anything is elsewhere: the wall at a door that stays was closed and cut again.
-bool cambiaAlgo(const std::vector<StepObserver::Touched> &cambios, bool conCotas) {
+bool cambiaAlgo(const std::vector<StepObserver::Touched> &cambios, bool conSeguidores) {
     const auto igual = [](const EntityPtr &una, const EntityPtr &otra) {
         const Line *a = una->as<Line>(), *b = otra->as<Line>();
         return a && b ? MismoPunto(a->start, b->start) && MismoPunto(a->end, b->end) : una->shape == otra->shape;
     };
     std::vector<EntityPtr> idas, nuevas;
     for (const auto &[antes, ahora, espacio] : cambios) {
-        if (antes && ahora && !igual(antes, ahora) && (conCotas || !antes->as<Dimension>())) return true;
+        if (antes && ahora && !igual(antes, ahora) &&
+            (conSeguidores || !(antes->as<Dimension>() || antes->as<Hatch>())))
+            return true;
         if (antes && !ahora) idas.push_back(antes);
         if (ahora && !antes) nuevas.push_back(ahora);
     }
@@ -480,12 +482,12 @@ std::vector<Id> Estiron::ahora(const Document &documento, const std::map<Id, boo
     return {todas.begin(), todas.end()};
 }
 
-bool Estiron::mueveAlgo(const Document &documento, bool conCotas) const {
+bool Estiron::mueveAlgo(const Document &documento, bool conSeguidores) const {
     const Transform vuelta = derecha.inverse();
     const auto mueve = [&](Point por) {
         Document copia(documento);
         Undo paso(copia);
-        return !haz(copia, vuelta(por) - vuelta(Point{})) || cambiaAlgo(StepObserver::soFar(copia), conCotas);
+        return !haz(copia, vuelta(por) - vuelta(Point{})) || cambiaAlgo(StepObserver::soFar(copia), conSeguidores);
     };
     // A wall that the window hardly misses goes only straight across.
     return mueve({0.01_m, 0.01_m}) || mueve({0.01_m, 0}) || mueve({0, 0.01_m});

@@ -12,7 +12,8 @@ struct Estiron {
     std::vector<engine::Id> ids;            // in the window
     std::vector<engine::Point> jambas = {}; // that stay all the same
 
-    bool mueveAlgo(const engine::Document &documento, bool conCotas = true) const;
+    // `conSeguidores`: also dimensions or hatches alone, which follow walls.
+    bool mueveAlgo(const engine::Document &documento, bool conSeguidores = true) const;
     // How many openings find no room. Nothing: it would be drawn over what is there.
     std::optional<std::size_t> haz(engine::Document &documento, engine::Point por) const;
     // What would change, with what follows.
