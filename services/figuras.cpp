@@ -24,16 +24,15 @@ bool EsRellenoZonaBorrado(const Entity &entity) {
 // What it covers whole is gone. Gives whether it takes something off the rest.
 static bool abreHueco(std::vector<Loop> &loops, const Loop &hole, const Box &box) {
     const double nothing = 1e-8 * 1.0_m * 1.0_m;
+    const auto boxOf = [](const Loop &loop) { return curves::box(Polyline{loop.vertices, true, loop.smooth}); };
     const auto rest = [&](Loop loop) {
         loop.cutOut = false;
         return SuperficieTrama(std::array{loop, hole});
     };
-    const std::size_t covered = std::erase_if(loops, [&](const Loop &loop) {
-        const Box own = curves::box(Polyline{loop.vertices, true, loop.smooth});
-        return box.grown(0.001_m).contains(own) && rest(loop) < nothing;
-    });
-    return !covered || std::ranges::any_of(loops, [&](const Loop &loop) {
-        return !loop.cutOut && rest(loop) < SuperficieTrama(std::array{loop}) - nothing;
+    std::erase_if(loops,
+                  [&](const Loop &loop) { return box.grown(0.001_m).contains(boxOf(loop)) && rest(loop) < nothing; });
+    return std::ranges::any_of(loops, [&](const Loop &loop) {
+        return !loop.cutOut && box.meets(boxOf(loop)) && rest(loop) < SuperficieTrama(std::array{loop}) - nothing;
     });
 }
 

@@ -359,12 +359,17 @@ void LlevaHuecos(const std::vector<PlanTrama *> &planes, const std::vector<Loop>
             if (!plan->van[i]) pon(plan->eran[i]);
     for (const Loop &ida : idas)
         pon(Pieza(ida));
+    const auto loLlenaba = [](const PlanTrama &plan, Pieza hueco) { // a room that another floor has left to this one
+        hueco.lazo.cutOut = false;
+        return plan.eran.cubren(hueco);
+    };
     for (PlanTrama *plan : planes) {
         if (!plan->deRecinto || plan->igual) continue;
         const Piezas suyos(plan->quedan);
         for (const Pieza &sala : plan->nuevas)
             for (const std::size_t i : huecos.en(sala.caja))
-                if (tiene(sala, huecos[i]) && !suyos.tiene(huecos[i]) && !plan->nuevas.tiene(huecos[i]))
+                if (tiene(sala, huecos[i]) && !suyos.tiene(huecos[i]) && !plan->nuevas.tiene(huecos[i]) &&
+                    !loLlenaba(*plan, huecos[i]))
                     plan->quedan.push_back(huecos[i].lazo);
     }
 }

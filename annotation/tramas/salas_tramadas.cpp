@@ -39,7 +39,7 @@ private:
 
 void Salas::sigue() {
     for (std::size_t i = 0; i < plan.eran.size(); ++i)
-        if (const Loop &lazo = plan.eran[i].lazo; !plan.van[i] && !lazo.cutOut && !lazo.smooth && !sigue(i))
+        if (const Loop &lazo = plan.eran[i].lazo; !plan.van[i] && !lazo.smooth && (lazo.cutOut || !sigue(i)))
             sigueEsquinas(i);
 }
 

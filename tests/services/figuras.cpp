@@ -29,8 +29,10 @@ TEST(Figuras, HolesInHatches) {
     EXPECT_EQ(d[spared].as<Hatch>()->loops.size(), 1u);
     EXPECT_EQ(d[kept].as<Hatch>()->loops.size(), 1u);
     const Id rooms = d.add(Hatch{{{square(40, 4)}, {square(50, 4)}}}); // one goes, with no hole left to follow
+    const Id wall = d.add(Hatch{{{square(54, 1)}}});                   // beside it
     AbreHuecosTramas(d, std::array{Loop{square(50, 4)}});
     EXPECT_EQ(d[rooms].as<Hatch>()->loops, (std::vector<Loop>{{square(40, 4)}}));
+    EXPECT_EQ(d[wall].as<Hatch>()->loops.size(), 1u);
 }
 
 TEST(Figuras, MirroredFloorsLookAlike) {
