@@ -563,6 +563,13 @@ void PonCambiados(Document &documento, const std::vector<std::int32_t> &todos) {
     documento.setProperties(notas);
 }
 
+void AnadeCambiados(Document &documento, const std::vector<std::int32_t> &cambiados) {
+    std::vector<std::int32_t> todos = Cambiados(documento);
+    std::ranges::copy_if(cambiados, std::back_inserter(todos),
+                         [&](std::int32_t uno) { return !std::ranges::count(todos, uno); });
+    PonCambiados(documento, todos);
+}
+
 void QuitaMarcas(Document &documento, const std::vector<std::int32_t> &recintos) {
     if (recintos.empty()) return;
     for (const auto &[recinto, marca] : Marcas(documento))

@@ -81,6 +81,7 @@ void OlvidaHuella(engine::Document &documento, const std::vector<std::int32_t> &
 // What is no longer as it was measured. The drawing keeps it until it is measured again, whatever changes meanwhile.
 std::vector<std::int32_t> Cambiados(const engine::Document &documento);
 void PonCambiados(engine::Document &documento, const std::vector<std::int32_t> &todos);
+void AnadeCambiados(engine::Document &documento, const std::vector<std::int32_t> &cambiados);
 // Nothing shows them any more: an outline would look like the wall that has gone, and the cursor would find it.
 void QuitaMarcas(engine::Document &documento, const std::vector<std::int32_t> &recintos);
 

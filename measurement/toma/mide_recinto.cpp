@@ -169,6 +169,7 @@ Recinto comoSeLlama(Modulo &modulo, Document &documento, const std::vector<Medid
         return aqui;
     const WithoutUndo callado(documento);
     CambiaLugares(documento, std::int32_t(*aqui.Marca), std::int32_t(*otro->Marca));
+    if (!unidos) AnadeCambiados(documento, {std::int32_t(*aqui.Marca), std::int32_t(*otro->Marca)});
     return *otro;
 }
 
@@ -180,6 +181,7 @@ QString suNombre(const Document &documento, const Recinto &aqui, const Lugar &lu
 }
 
 void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
+    const std::size_t porMedir = Cambiados(dibujo.documento()).size();
     RecintoMedido medido = LeeRecinto(dibujo.documento(), contorno);
     dibujo.MotorDibujo->setTransient("MRECINTO", Rayado(contorno, static_cast<Color>(ajustes.ColorZonaBorrado)));
     const Lugar lugar{Lugar::Recinto, Bordes(contorno)};
@@ -250,6 +252,8 @@ void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
     std::vector<Shape> marcas;
     if (marca && !contorno.trama) marcas.assign(lugar.bordes.begin(), lugar.bordes.end());
     HazToma(dibujo, modulo, anade, lugar, marcas, destino->anterior);
+    if (Cambiados(dibujo.documento()).size() > porMedir)
+        AvisaDePorMedir(dibujo); // of that with which it changed places
 }
 
 QToolButton *puntoAPunto() {

@@ -20,6 +20,7 @@ medicion::Modulo *EmpiezaToma(TForm1 &dibujo);
 // marks too.
 void HazToma(TForm1 &dibujo, medicion::Modulo &modulo, const std::function<medicion::Tomado()> &accion,
              const medicion::Lugar &lugar, const std::vector<engine::Shape> &marcas, const medicion::Recinto &vacia);
+void AvisaDePorMedir(TForm1 &dibujo); // of what is no longer as it was measured
 
 void RegistraToma(Registro &registro);
 

@@ -40,19 +40,12 @@ static void guardaLugares(const TForm1 &dibujo, Base &base) {
     });
 }
 
-static void anadeCambiados(engine::Document &documento, const std::vector<std::int32_t> &cambiados) {
-    std::vector<std::int32_t> todos = Cambiados(documento);
-    std::ranges::copy_if(cambiados, std::back_inserter(todos),
-                         [&](std::int32_t uno) { return !std::ranges::count(todos, uno); });
-    PonCambiados(documento, todos);
-}
-
 static void recuperaLugares(TForm1 &dibujo, Base &base, const QString &lugares, bool alDia = true) {
     const auto medido = [&](std::int32_t marca) {
         return Dato<qint64>(base, Lado::Proyecto, sql::RecintosDibujados, marca) != 0;
     };
     const engine::WithoutUndo callado(dibujo.documento());
-    anadeCambiados(dibujo.documento(), RecuperaLugares(dibujo.documento(), lugares, alDia, medido));
+    AnadeCambiados(dibujo.documento(), RecuperaLugares(dibujo.documento(), lugares, alDia, medido));
 }
 
 // The measurement keeps each answer at once, the drawing only when it is saved.
@@ -492,6 +485,10 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
         FIni->AnadeHistorial(textoNadaPorMedir());
 }
 
+void AvisaDePorMedir(TForm1 &dibujo) {
+    avisaDeCambios(porMedirOtraVez(dibujo.documento()));
+}
+
 static void avisaDePendientes(TForm1 *dibujo) {
     if (!dibujo || !FIni->barra("BarraMenuMedicion")->isVisible()) return;
     Base &base = ModuloDatosMedicion().base;
@@ -535,7 +532,7 @@ void RegistraToma(Registro &registro) {
         std::erase_if(todos, [&](std::int32_t uno) { return std::ranges::count(comoSeMidieron, uno) > 0; });
         const bool vuelven = todos.size() < antes.size();
         PonCambiados(documento, todos);
-        anadeCambiados(documento, cambiados);
+        AnadeCambiados(documento, cambiados);
         if (!seMide || (cambiados.empty() && !vuelven)) return;
         const std::vector<Recinto> porMedir = porMedirOtraVez(documento);
         avisaDeCambios(porMedir);
