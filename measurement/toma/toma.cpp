@@ -489,6 +489,21 @@ void AvisaDePorMedir(TForm1 &dibujo) {
     avisaDeCambios(porMedirOtraVez(dibujo.documento()));
 }
 
+static bool cuentanMuebles() { // in this project
+    return Dato<int>(ModuloDatosMedicion().base, Lado::Proyecto, sql::ObjetosDeRecintos) > 0;
+}
+
+// Rooms in which only the furniture has changed.
+static void quitaLosDeMuebles(engine::Document &documento) {
+    std::vector<std::int32_t> cambiados = Cambiados(documento);
+    std::erase_if(cambiados, [&](std::int32_t uno) {
+        const Nota *escrita = NotaDe(documento, Lugar::Recinto, uno);
+        return escrita && ComoSeMidio(documento, *escrita).muros;
+    });
+    const engine::WithoutUndo callado(documento);
+    PonCambiados(documento, cambiados);
+}
+
 static void avisaDePendientes(TForm1 *dibujo) {
     if (!dibujo || !FIni->barra("BarraMenuMedicion")->isVisible()) return;
     Base &base = ModuloDatosMedicion().base;
@@ -499,6 +514,7 @@ static void avisaDePendientes(TForm1 *dibujo) {
         },
         Qt::QueuedConnection);
     recuperaLugares(*dibujo, base);
+    if (!cuentanMuebles()) quitaLosDeMuebles(dibujo->documento());
     avisaDeCambios(porMedirOtraVez(dibujo->documento()));
     const auto otro = [&](std::int32_t marca, const QString &linde) {
         return Dato<int>(base, Lado::Proyecto, sql::MedidoEnOtroPlano, marca, linde) > 0;
@@ -523,8 +539,7 @@ void RegistraToma(Registro &registro) {
         QuitaMarcas(documento, cambiados);
         OlvidaHuella(documento, distintos);
         const Revisados otros = LugaresConOtrosObjetos(documento, cambios, suyos);
-        if (!otros.cambiados.empty() && seMide &&
-            Dato<int>(ModuloDatosMedicion().base, Lado::Proyecto, sql::ObjetosDeRecintos))
+        if (!otros.cambiados.empty() && (!seMide || cuentanMuebles())) // else that is seen when the measurement opens
             std::ranges::copy(otros.cambiados, std::back_inserter(cambiados));
         std::ranges::copy(otros.comoSeMidieron, std::back_inserter(comoSeMidieron));
         const std::vector<std::int32_t> antes = Cambiados(documento);
