@@ -442,10 +442,11 @@ inline constexpr char T_Datos_Generales[] = R"(
       (SELECT group_concat(Falta,', ')
         FROM (SELECT Falta FROM @Faltas
           WHERE Falta<>'Ref.' AND IdCalidad IN (SELECT IdCalidad FROM @Paramentos WHERE PresupCal=0 AND Unidades<>0
-            UNION ALL SELECT IdCalidad FROM @Objetos WHERE Presup=0 AND Unidades>0)
-          UNION SELECT Texto FROM @Objetos -- joinery without a reference; a gap, or a sofa, may well cost nothing
+            UNION ALL SELECT IdCalidad FROM @Objetos
+            WHERE Presup=0 AND Unidades>0 AND IdObjeto NOT IN (SELECT IdObjeto FROM @SinCoste))
+          UNION SELECT Texto FROM @Objetos -- joinery without a reference; a sofa may well cost nothing
           WHERE Calidad IS NULL AND Presup=0 AND Unidades>0 AND (NombreBloque GLOB 'VARKO_*' OR Lo>0)
-            AND NombreBloque NOT GLOB 'VARKO_HU_*' AND NombreBloque NOT GLOB 'VARKO_PU_HUECO*'
+            AND NombreBloque IS NOT NULL AND IdObjeto NOT IN (SELECT IdObjeto FROM @SinCoste)
           ORDER BY Falta)) AS Faltan
     FROM $DatosGeneralesV)";
 inline constexpr char T_Asignaciones[] = "SELECT * FROM @Asignaciones ORDER BY IdAsignacion";

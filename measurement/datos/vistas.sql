@@ -137,11 +137,17 @@ CREATE VIEW Faltas AS SELECT q.IdCalidad, iif(q.Calidad IS NULL, 'Ref.', iif(q.C
         WHERE d.IdClave=q.IdClave AND coalesce(i.Precio1,0)=0 ORDER BY d.IdClaveDesc LIMIT 1)))) AS Falta
   FROM Calidades q;
 
+-- A gap without joinery costs nothing, though a reference has its wall deduct it.
+CREATE VIEW SinCoste AS SELECT IdObjeto FROM Objetos o
+  WHERE (NombreBloque GLOB 'VARKO_HU_*' OR NombreBloque GLOB 'VARKO_PU_HUECO*')
+    AND NOT EXISTS(SELECT 1 FROM Calidades q JOIN ClavesDesc d USING(IdClave) WHERE q.IdCalidad=o.IdCalidad);
+
 -- The same of objects; the size without which a face does not deduct an opening, or one is priced as nothing; and
 -- whether they have a price that counts nowhere, as what is deducted.
 CREATE VIEW ObjetosV AS SELECT o.*, CAST(abs(o.Unidades) AS INTEGER) AS Medicion,
     o.Unidades<0 AND o.Presup<>0 AS NoSuma,
-    iif(o.Presup=0 AND o.Unidades>0, (SELECT Falta FROM Faltas q WHERE q.IdCalidad=o.IdCalidad), NULL) AS Falta,
+    iif(o.Presup=0 AND o.Unidades>0 AND o.IdObjeto NOT IN SinCoste,
+      (SELECT Falta FROM Faltas q WHERE q.IdCalidad=o.IdCalidad), NULL) AS Falta,
     iif(o.Unidades<0 AND o.IdParamento IS NOT NULL AND (c.Calidad IS NULL OR c.Hueco OR i.Huecos),
       iif(coalesce(c.Lo,o.Lo,0)=0, 'Long.', iif(coalesce(c.Al,o.Al,0)=0, 'Al.', NULL)),
       iif(o.Presup=0 AND o.Unidades>0, iif(NOT c.LoPropia AND coalesce(c.Lo,o.Lo) IS NULL, 'Long.',
