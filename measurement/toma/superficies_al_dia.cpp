@@ -246,8 +246,8 @@ bool cambiaArea(const Cambio &cambio) {
     });
 }
 
-// Where something has changed that can bound a room: walls, pillars, also those of a plan that is shown there, and
-// lines that were there before; and areas in rooms.
+// Where something has changed that can bound a room: walls, jambs, pillars, also those of a plan that is shown there,
+// and lines that were there before; and areas in rooms.
 struct Zona {
     Box caja{};
     std::vector<LayerId> capas{};
@@ -264,7 +264,7 @@ Zona zonaDe(const Document &documento, const std::vector<Cambio> &cambios) {
             for (const EntityPtr &entidad : {antes, ahora})
                 if (const Text *texto = entidad ? TextoDe(*entidad) : nullptr) zona.caja.add(texto->position);
         const auto pilar = [&](const EntityPtr &e) { return e && medicion::PuedeSerPilar(documento, *e); };
-        const bool nueva = EsCaraMuro(una) || pilar(antes) || pilar(ahora);
+        const bool nueva = EsCaraMuro(una) || EsMocheta(una) || pilar(antes) || pilar(ahora);
         if (!nueva && !(antes && curves::isCurve(una.shape))) continue;
         for (const EntityPtr &forma : {antes, ahora})
             if (forma) zona.caja.add(documento.box(*forma));
