@@ -160,16 +160,23 @@ Lugar lugarDe(const Document &documento, const PartesMuros &muros) {
 Recinto recintoDe(Modulo &modulo, const Document &documento, const PartesMuros &muros) {
     const std::vector<Medido> medidos = MedidoEn(documento, lugarDe(documento, muros));
     if (const Recinto aqui = RecintoEn(modulo, medidos); aqui.IdRecinto) return aqui;
-    const bool todoMedido = std::ranges::all_of(muros.partes, [&](const ParteMuro &parte) {
-        const Lugar trozo = lugarDe(documento, {.partes = {parte}});
-        return std::ranges::any_of(medidos,
-                                   [&](const Medido &m) { return EntreLosMedidos(documento, m.marca, trozo); });
-    });
+    const auto nadaNuevo = [&] {
+        return std::ranges::all_of(muros.partes, [&](const ParteMuro &parte) {
+            const Lugar trozo = lugarDe(documento, {.partes = {parte}});
+            return std::ranges::any_of(medidos,
+                                       [&](const Medido &m) { return EntreLosMedidos(documento, m.marca, trozo); });
+        });
+    };
     std::vector<Recinto> dentro;
     for (const Medido &medido : medidos)
         if (const Recinto uno = medido.dentro ? RecintoEn(modulo, {{.marca = medido.marca, .mismo = true}}) : Recinto();
-            uno.IdRecinto && (todoMedido || uno.IdPlanta == modulo.listas.T_Plantas.actual()))
+            uno.IdRecinto)
             dentro.push_back(uno);
+    const qint64 planta = modulo.listas.T_Plantas.actual();
+    if (std::ranges::count(dentro, planta, &Recinto::IdPlanta))
+        std::erase_if(dentro, [&](const Recinto &uno) { return uno.IdPlanta != planta; });
+    else if (dentro.size() == 1 && !nadaNuevo())
+        return {};
     return dentro.size() == 1 ? dentro.front() : Recinto();
 }
 
