@@ -57,7 +57,10 @@ bool atraviesa(const Entity &entidad, const Recinto &sala) {
 }
 
 Contorno contornoDe(const Recinto &recinto) {
-    Contorno contorno{.lazos = {Lazo(recinto.borde)}, .ejes = recinto.ejes, .porFuera = recinto.porFuera};
+    Contorno contorno{.lazos = {Lazo(recinto.borde)},
+                      .ejes = recinto.ejes,
+                      .conLineas = recinto.conLineas,
+                      .porFuera = recinto.porFuera};
     for (const Polyline &isla : recinto.islas)
         contorno.lazos.emplace_back(Lazo(isla)).cutOut = true;
     return contorno;
@@ -119,7 +122,8 @@ std::optional<Contorno> SalaAlrededor(const Document &documento, Point punto) {
 std::optional<Contorno> FiguraAlrededor(const Document &documento, Point punto) {
     const auto recinto = RecintoEn(documento, punto, Lindes::Todo);
     const auto figura = lisaAlrededor(documento, punto);
-    if (figura && (!recinto || curves::area(*figura) < curves::area(recinto->borde))) return Contorno{{Lazo(*figura)}};
+    if (figura && (!recinto || curves::area(*figura) < curves::area(recinto->borde)))
+        return Contorno{.lazos = {Lazo(*figura)}, .conLineas = true};
     return recinto ? std::optional(contornoDe(*recinto)) : std::nullopt;
 }
 

@@ -7,10 +7,11 @@
 
 struct Contorno {
     std::vector<engine::Loop> lazos{};
-    engine::Id trama{};    // the hatch that was picked
-    int ejes = 0;          // lines across it that were taken for axes
-    bool porFuera = false; // no room: the outline of what stands there
-    double escala = 0;     // of what a window of the sheet shows: paper for each unit of the model
+    engine::Id trama{};     // the hatch that was picked
+    int ejes = 0;           // lines across it that were taken for axes
+    bool conLineas = false; // of others than walls, too
+    bool porFuera = false;  // no room: the outline of what stands there
+    double escala = 0;      // of what a window of the sheet shows: paper for each unit of the model
 };
 double Superficie(const Contorno &contorno); // without what is cut out
 std::vector<engine::Polyline> Bordes(const Contorno &contorno);

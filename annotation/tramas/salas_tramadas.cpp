@@ -23,6 +23,7 @@ private:
     bool esFigura(const Pieza &pieza) const;
     bool sigue(std::size_t cual); // false: it filled none
     void siguePilares(const Pieza &recinto);
+    bool acabaEnLinea(const Contorno &uno, const Pieza &recinto) const;
     bool estaLibre(const Contorno &uno) const;
     bool cierraUnMuro(const Contorno &uno) const;
     bool seCierra(const Contorno &uno, const Pieza &abierto, bool &sola) const;
@@ -83,6 +84,7 @@ bool Salas::sigue(std::size_t cual) {
     plan.deRecinto = true;
 
     std::vector<Contorno> son = RecintosDe(ahora.documento, alBorde, era && era->porFuera);
+    std::erase_if(son, [&](const Contorno &uno) { return acabaEnLinea(uno, recinto); });
     if (!era || !era->porFuera) {
         plan.salas.insert(cual);
         std::ranges::move(RecintosNuevos(ahora.documento, alrededor, antes.documento), std::back_inserter(plan.vistas));
@@ -111,7 +113,8 @@ bool Salas::sigue(std::size_t cual) {
     QuitaAjenos(son, recinto, antes.documento, ahora.documento);
     if (son.empty()) // all its walls were made anew
         if (auto alli = ContornoAlrededor(ahora.documento, EnMedio({recinto.lazo}));
-            alli && AreaComun(*alli, recinto.lazo) > 0.5 * std::max(AreaDe(*alli), curves::area(recinto.borde)))
+            alli && !acabaEnLinea(*alli, recinto) &&
+            AreaComun(*alli, recinto.lazo) > 0.5 * std::max(AreaDe(*alli), curves::area(recinto.borde)))
             son.push_back(std::move(*alli));
     if (son.empty()) return plan.perdidas.insert(cual), true;
     plan.tomaOtra |= !sola && std::ranges::any_of(son, [&](const Contorno &uno) { return tieneOtro(uno, recinto); });
@@ -141,6 +144,15 @@ void Salas::siguePilares(const Pieza &recinto) {
         const auto era = huecoDe(antes.documento, id), es = huecoDe(ahora.documento, id);
         if (era && plan.toma(*era) && es) plan.pon(*es);
     }
+}
+
+// Whether a line bounds it now that lay in the room before, as the step of a stage does.
+bool Salas::acabaEnLinea(const Contorno &uno, const Pieza &recinto) const {
+    return uno.conLineas && std::ranges::any_of(curves::pieces(Pieza(uno.lazos.front()).borde), [&](const Shape &lado) {
+               const Point medio = curves::middle(lado);
+               return recinto.tiene(medio) && !recinto.pasaPor(medio) &&
+                      ahora.documento.at(medio, Roce(), CarasTodas).empty();
+           });
 }
 
 bool Salas::estaLibre(const Contorno &uno) const {
@@ -201,7 +213,7 @@ bool Salas::tieneOtro(const Contorno &uno, const Pieza &recinto) const {
         return std::ranges::any_of(MediosDe(antes.documento, cara), [&](Point aqui) {
             const auto otra = nueva.pasaPor(aqui) && !recinto.pasaPor(aqui) ? RecintoJunto(antes.documento, cara, aqui)
                                                                             : std::nullopt;
-            return otra && !plan.delMismo->tiene(Pieza(otra->lazos.front())) &&
+            return otra && !acabaEnLinea(*otra, recinto) && !plan.delMismo->tiene(Pieza(otra->lazos.front())) &&
                    AreaComun(uno, otra->lazos.front()) > 0.95 * AreaDe(*otra) && !seHaIdo(otra->lazos.front());
         });
     });

@@ -31,6 +31,7 @@ namespace {
 using Cambio = StepObserver::Touched;
 
 const QString esquina = "ESQUINA"; // of an area that was given by points
+const QString figura = "FIGURA";   // what waits for one, and not for a room of walls
 
 std::vector<Point> esquinasDe(const Entity &texto) {
     std::vector<Point> puntos;
@@ -307,7 +308,7 @@ struct Rotulo { // an area, and the room where it stands, which has another one
     Point donde;
     std::optional<Contorno> ahora, antes{};
     Point va{}; // back into its room
-    bool esperaba = false, llevado = false;
+    bool esperaba = false, llevado = false, deFigura = false;
 };
 
 // Another area has come into a part of the room with walls of its own, as that of a copied bathroom does.
@@ -378,6 +379,7 @@ bool deciaUno(Rotulo &rotulo, const Entity &era, const Entity &es, const Documen
     if (!decia) return false;
     rotulo.antes = decia->contorno;
     rotulo.ahora = decia->que(vista, esta);
+    rotulo.deFigura = decia->contorno.conLineas;
     const bool movidoEnEl = !MismoPunto(estaba, esta) && Contiene(rotulo.antes, esta) && Contiene(rotulo.ahora, estaba);
     if (!movidoEnEl && Contiene(rotulo.antes, medioAntes) && !Contiene(rotulo.ahora, medio))
         if (auto recinto = decia->que(vista, medio)) rotulo.donde = medio, rotulo.ahora = std::move(recinto);
@@ -448,7 +450,9 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
             if (EsperaAparte(*viejo) && !rotulo.llevado) return true;
             ajenos.push_back(rotulo.id);
             rotulo.esperaba = Espera(*viejo) || diceConLoOculto(*viejo, antes, entero);
-            if (rotulo.llevado) rotulo.ahora = SalaAlrededor(vista, rotulo.donde); // not into the cell of a table
+            rotulo.deFigura = ParteEnEspera(*viejo) == figura;
+            if (rotulo.llevado || !rotulo.deFigura) // not into the cell of a table, nor a part of a hall
+                rotulo.ahora = SalaAlrededor(vista, rotulo.donde);
         } else if (!viejo && !soloTextos) {
             rotulo.esperaba = vinoConSuRecinto(antes, vista, documento[rotulo.id], rotulo.ahora, textos);
             rotulo.llevado = rotulo.esperaba && rotulo.ahora;
@@ -483,7 +487,11 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
                 texto.string = ConSuperficie(texto.string, Superficie(*uno.ahora));
                 entidad.editProperties([&](Properties &p) { AnotaOcultos(p, ocultos); });
             });
-        if (sigue) PonEspera(documento, uno.id, !vale, !vale && !uno.ahora && uno.llevado);
+        const bool aparte = !vale && !uno.ahora && uno.llevado;
+        if (sigue && !vale && !aparte && uno.deFigura)
+            PonEspera(documento, uno.id, figura);
+        else if (sigue)
+            PonEspera(documento, uno.id, !vale, aparte);
     }
     return ajenos;
 }

@@ -359,7 +359,7 @@ std::optional<Recinto> RecintoEn(const Document &documento, Point punto, Lindes:
         const double sobra = menor ? curves::area(menor->borde) - curves::area(vista.borde) : 0;
         if (!menor || sobra > holgura * largo || // or it went into a crack, there and back
             (sobra > 0 && curves::length(menor->borde) - largo > 5 * Rendija()))
-            menor = {vista.borde, {}, busqueda.ejesPor(vista.borde)};
+            menor = {vista.borde, {}, busqueda.ejesPor(vista.borde), que == Lindes::Todo};
     }
     if (menor) menor->islas = Busqueda(documento, Lindes::Muros, holguras().front()).islas(menor->borde);
     return menor;
