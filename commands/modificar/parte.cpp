@@ -40,12 +40,13 @@ std::vector<Id> EnlazaRestos(Document &documento, std::vector<Id> unas, std::vec
     return otras;
 }
 
-// Beside a wall that ends there a face goes on as that of the next wall.
-static bool sigueEnOtro(const Document &documento, Id pieza) {
+// Beside a wall that ends there a face goes on as that of the next wall; at a corner it closes the end of that one.
+static bool esDeOtro(const Document &documento, Id pieza) {
     const auto suya = CaraDe(documento[pieza].shape);
     return suya && std::ranges::any_of(std::array{suya->start, suya->end}, [&](Point fin) {
-               return std::ranges::any_of(documento.at(fin, cerca, CarasLibres),
-                                          [&](Id id) { return EnLinea(*suya, *CaraDe(documento[id].shape)); });
+               return std::ranges::any_of(documento.at(fin, cerca, CarasLibres), [&](Id id) {
+                   return EnLinea(*suya, *CaraDe(documento[id].shape)) || ExtremoEnPunto(fin, documento[id]);
+               });
            });
 }
 
@@ -62,6 +63,7 @@ static void cierraJunto(Document &documento, const std::array<EntityPtr, 2> &car
         }
         ida.editProperties([](Properties &p) { p.items.clear(); });
     }
+    std::ranges::sort(idas, {}, &Entity::id); // whichever was picked
     RehaceExtremosMuro(documento, AnadeCaras(documento, idas)[0]);
 }
 
@@ -161,7 +163,7 @@ void ParteEntidad(TForm1 &dibujo) {
         }
         std::array<std::vector<Id>, 2> piezas{{{elegida->id, partida.rest}, {pareja ? pareja->id : Id{}, otra.rest}}};
         for (const Id sola : EnlazaRestos(documento, piezas[0], piezas[1]))
-            if (sigueEnOtro(documento, sola)) documento.remove(sola);
+            if (esDeOtro(documento, sola)) documento.remove(sola);
         for (std::vector<Id> &suyas : piezas) {
             std::erase_if(suyas, [&](Id pieza) { return !documento.find(pieza); });
             LimpiaEnlaces(documento, suyas);
