@@ -262,6 +262,12 @@ Muros GruesosDe(const Document &documento, const Muro &fino, bool iguales) {
         if (const Tramo suyo = juntoA(fino, *otro); suyo.hasta > esquina && suyo.desde < largo - esquina)
             gruesos.push_back(*otro);
     }
+    std::erase_if(gruesos, [&](const Muro &otro) { // one that closes a step between others is no piece of such a wall
+        const Cara &larga = otro.caras[Largo(otro.caras[0]) < cerca];
+        return !Entero(otro) && std::ranges::none_of(gruesos, [&](const Muro &grueso) {
+            return Entero(grueso) && (EnLinea(larga, grueso.caras[0]) || EnLinea(larga, grueso.caras[1]));
+        });
+    });
     std::ranges::sort(gruesos, {}, [&](const Muro &otro) { return juntoA(fino, otro).desde; });
     for (Muro &otro : gruesos) { // an opening stays as wide, also where the wall beyond it has gone
         const Muro suyo = otro;

@@ -251,6 +251,8 @@ def rebuild(house, chance, dump):
         else:
             wall.under = was
         done = house.erase([name], dump) * (kind == "other") + new.wall(name, chance)
+        if kind == "other" and {side for one in house.on(name) for end, side in house.walls[one].ends if end == name} >= {-1, 1}:
+            done += ["CRUCE", house.click(ahead(new.quad(name)[0], wall.u, 0.05)), "@key Escape"]  # two opposite ones have become one meanwhile
     elif kind in ("erase", "several"):
         names = [one for one in house.walls if one >= house.ring and not house.on(one) and not house.walls[one].under]
         if len(names) < (number := 1 + (kind == "several")):
