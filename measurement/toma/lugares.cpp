@@ -385,6 +385,7 @@ QString AnotaLugar(Document &documento, std::int32_t marca, const Lugar &lugar, 
     if (lugar.clase == Lugar::Recinto &&
         !ContornoAlrededor(documento, EnMedio(lazos) * (1 / ajustes.metrosPorUnidad())))
         sennas += "/*";
+    if (lugar.sinHuecos) sennas += '/' + Nota::noHuecos;
     const QString nota = TextoDeNota(sennas, lazos);
     Properties notas = documento.properties();
     notas.add(Nota::etiqueta, nota);

@@ -13,6 +13,7 @@ struct Lugar {
     enum Clase : char { Recinto = 'R', Particiones = 'P', Objetos = 'O' } clase = Recinto;
     std::vector<engine::Polyline> bordes{}; // in the drawing's unit
     QStringList capas{};                    // of partitions: where they and their joinery are
+    bool sinHuecos = false;                 // the user wanted none of its openings
 };
 // Around what is measured by itself.
 engine::Polyline MarcoDe(const engine::Document &documento, const engine::Entity &objeto);

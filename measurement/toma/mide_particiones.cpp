@@ -10,6 +10,7 @@
 #include "dialogo_toma.h"
 #include "geometria_plana.h"
 #include "lectura/huecos.h"
+#include "nota_lugar.h"
 #include "particiones_medidas.h"
 #include "por_capa.h"
 #include "recinto_medido.h"
@@ -37,8 +38,8 @@ struct Opciones { // as the user left them
 } ultimas;
 
 // What is measured again is offered as it was.
-Opciones comoAntes(Opciones opciones, const Anteriores &antes) {
-    if (!antes.objetos.empty()) opciones.carpinterias = true;
+Opciones comoAntes(Opciones opciones, const Anteriores &antes, const Nota *escrita) {
+    if (!antes.objetos.empty() || escrita) opciones.carpinterias = !antes.objetos.empty() || !escrita->sinHuecos();
     if (antes.paramentos.empty()) return opciones;
     std::set<std::array<QString, 3>> grupos;
     for (const Paramento &uno : antes.paramentos)
@@ -276,7 +277,8 @@ void medicionParticiones(TForm1 &dibujo, PartesMuros muros, Modulo &modulo) {
     Lugar lugar = lugarDe(documento, muros);
     const Recinto aqui = recintoDe(modulo, documento, muros);
     const Opciones otras = ultimas;
-    ultimas = comoAntes(ultimas, {modulo.base, aqui, QChar(lugar.clase)});
+    ultimas = comoAntes(ultimas, {modulo.base, aqui, QChar(lugar.clase)},
+                        NotaDe(documento, lugar.clase, std::int32_t(aqui.Marca.value_or(0))));
     const auto vuelve = qScopeGuard([&] {
         if (aqui.IdRecinto) ultimas = otras;
     });
@@ -323,6 +325,7 @@ void medicionParticiones(TForm1 &dibujo, PartesMuros muros, Modulo &modulo) {
         if (ultimas.carpinterias) tomado.olvidadas = referencias.olvidadas();
         return tomado;
     };
+    lugar.sinHuecos = !ultimas.carpinterias;
     std::vector<Shape> marcas;
     Hatch trama = tramaDe(muros);
     trama.fill = Fill{.kind = Fill::Solid}; // in the current colour

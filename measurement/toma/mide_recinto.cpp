@@ -46,7 +46,7 @@ void quita(RecintoMedido &medido, const auto &sobra) { // of its furniture
 }
 
 // What is measured again is offered as it was.
-OpcionesRecinto comoAntes(OpcionesRecinto opciones, const Anteriores &antes, bool mismosMuros) {
+OpcionesRecinto comoAntes(OpcionesRecinto opciones, const Anteriores &antes, const Nota *escrita) {
     const auto caras = [&](const QString &VST) { return std::ranges::count(antes.paramentos, VST, &Paramento::VST); };
     opciones.perimetro = caras({}); // which come first
     opciones.agrupa = caras({}) < 2 && !EsDeLados(antes.paramentos.front());
@@ -57,7 +57,7 @@ OpcionesRecinto comoAntes(OpcionesRecinto opciones, const Anteriores &antes, boo
          {std::pair{QString(), &opciones.calidadV}, {"S", &opciones.calidadS}, {"T", &opciones.calidadT}})
         if (caras(VST)) *calidad = antes.referencia(VST);
     const bool huecos = std::ranges::any_of(antes.objetos, esDeCara);
-    if (huecos || (mismosMuros && caras({}))) opciones.carpinterias = huecos;
+    if (huecos || escrita) opciones.carpinterias = huecos || !escrita->sinHuecos();
     return opciones;
 }
 
@@ -184,7 +184,7 @@ void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
     const std::size_t porMedir = Cambiados(dibujo.documento()).size();
     RecintoMedido medido = LeeRecinto(dibujo.documento(), contorno);
     dibujo.MotorDibujo->setTransient("MRECINTO", Rayado(contorno, static_cast<Color>(ajustes.ColorZonaBorrado)));
-    const Lugar lugar{Lugar::Recinto, Bordes(contorno)};
+    Lugar lugar{Lugar::Recinto, Bordes(contorno)};
     const std::vector<Medido> medidos = MedidoEn(dibujo.documento(), lugar);
     medido.nombre = suNombre(dibujo.documento(), RecintoEn(modulo, medidos), lugar, medido.nombre);
     const Recinto aqui = comoSeLlama(modulo, dibujo.documento(), medidos, medido.nombre, lugar.bordes.front());
@@ -203,7 +203,7 @@ void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
     if (otraVez) {
         const std::int32_t suya = std::int32_t(suyo.Marca.value_or(MarcaDeRecinto(modulo, suyo.IdRecinto)));
         const Nota *escrita = NotaDe(dibujo.documento(), lugar.clase, suya);
-        opciones = comoAntes(ultimas, antes, escrita && ComoSeMidio(dibujo.documento(), *escrita).muros);
+        opciones = comoAntes(ultimas, antes, escrita);
         soloAlli = soloLosDeAntes(medido, opciones, antes, escrita);
     }
     const bool vale = pide(medido, aqui, llamado, opciones, modulo);
@@ -249,6 +249,7 @@ void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
         if (opciones.carpinterias) tomado.olvidadas = referencias.olvidadas();
         return tomado;
     };
+    lugar.sinHuecos = !opciones.carpinterias;
     std::vector<Shape> marcas;
     if (marca && !contorno.trama) marcas.assign(lugar.bordes.begin(), lugar.bordes.end());
     HazToma(dibujo, modulo, anade, lugar, marcas, destino->anterior);

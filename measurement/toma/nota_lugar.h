@@ -12,8 +12,10 @@ namespace medicion {
 struct Nota {
     static constexpr double preciso = 0.01; // metres
     // On the drawing, one for each place: "R 123 casa.dwg/77.12.Mesa,Silla|0 0 4.5 0 4.5 3|…", in metres. Of partitions
-    // "…/77.12.5/MUROS|…" has their layers, too, and "…/77.12.5/*|…" is a room that no walls close, such as a porch.
+    // "…/77.12/MUROS|…" has their layers, too, and "…/77.12./*|…" is a room that no walls close, such as a porch.
+    // "/=" comes last where no openings were wanted.
     inline static const QString etiqueta = "MEDIDO";
+    inline static const QString noHuecos = "=";
     inline static const QString deMarca = "RECINTO"; // on what shows a place: the number of its room
 
     QString sennas{}; // the kind, the number, the file and what bounds it; empty: it is another property
@@ -35,10 +37,12 @@ struct Nota {
             uno = QUrl::fromPercentEncoding(uno.toLatin1());
         return todos;
     }
+    bool sinHuecos() const { return sennas.endsWith('/' + noHuecos); }
     bool abierto() const { return es(Lugar::Recinto) && !capas().isEmpty(); }
     bool esRecintoEn(engine::Point p) const; // in metres
     QStringList capas() const {
         QStringList todas = sennas.section('/', 2).split('/', Qt::SkipEmptyParts);
+        todas.removeAll(noHuecos);
         for (QString &capa : todas)
             capa = QUrl::fromPercentEncoding(capa.toLatin1());
         return todas;
