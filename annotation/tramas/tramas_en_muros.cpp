@@ -19,6 +19,7 @@
 
 #include <functional>
 #include <map>
+#include <ranges>
 
 using namespace engine;
 
@@ -340,16 +341,21 @@ private:
         const EntityPtr era = antes({}).find(trama.id);
         const Piezas piezas((era ? *era : trama).as<Hatch>()->loops);
         std::set<std::size_t> cerca;
-        for (const Box &caja : cambiadas(documento, cambios))
-            for (const std::size_t i : piezas.en(caja))
-                if (!piezas[i].lazo.cutOut) cerca.insert(i);
+        for (const auto &[una, otra, donde] : cambios) // also of those that only pass to another layer
+            for (const EntityPtr &de : {una, otra})
+                for (const std::size_t i : de &&donde == documento.model() && !de->as<Hatch>()
+                                               ? piezas.en(documento.box(*de).grown(Roce()))
+                                               : std::vector<std::size_t>())
+                    if (!piezas[i].lazo.cutOut) cerca.insert(i);
         const auto llenas = [&](Hoja hoja) {
             return std::ranges::count_if(cerca, [&](std::size_t i) { return LlenaMuroOSala(antes(hoja), piezas[i]); });
         };
-        Hoja suya = hojas.front();
-        std::vector<Hoja> demas(std::next(hojas.begin()), hojas.end());
-        demas.emplace_back();
-        for (auto mas = llenas(suya); const Hoja &otra : demas)
+        std::vector<Hoja> planos(hojas.begin(), hojas.end());
+        // What all of them show is of no single one: it follows what is seen.
+        const bool deTodas = std::ssize(hojas) == documento.layouts().count() - 1;
+        planos.insert(deTodas && !EstaOculta(documento.layers()[trama.layer]) ? planos.begin() : planos.end(), Hoja());
+        Hoja suya = planos.front();
+        for (auto mas = llenas(suya); const Hoja &otra : planos | std::views::drop(1))
             if (const auto suyas = mas < std::ssize(cerca) ? llenas(otra) : 0; suyas > mas) suya = otra, mas = suyas;
         return suya;
     }
@@ -372,7 +378,8 @@ private:
 
 // Two rooms are one where the wall between them is torn down and hidden, though no wall has changed: their floors wait
 // from when a new wall comes into that room, or one of them is erased. Gives them.
-static std::set<Id> esperanSinOcultos(Document &documento, const Document &plano, const std::vector<Cambio> &cambios) {
+static std::set<Id> esperanSinOcultos(Document &documento, const Document &plano, const std::vector<Cambio> &cambios,
+                                      const std::function<bool(const Entity &, SpaceId)> &suyas) {
     const std::vector<LayerId> ajenas = CapasDeOtroPlano(plano);
     std::set<Id> esperan;
     if (ajenas.empty() || documento.space() != documento.model()) return esperan;
@@ -398,7 +405,8 @@ static std::set<Id> esperanSinOcultos(Document &documento, const Document &plano
         };
         for (const Vista &vista : vistas(documento))
             for (const Id id : tramasEn(documento, vista, {entera.caja}))
-                if (EsSoloDeEstePlano(plano, documento[id].layer, vista.espacio) &&
+                if (suyas(documento[id], vista.espacio) &&
+                    EsSoloDeEstePlano(plano, documento[id].layer, vista.espacio) &&
                     std::ranges::any_of(Piezas(lazosDe(documento[id], vista.aqui.inverse())), sinSala))
                     PonEspera(documento, id, true), esperan.insert(id);
     }
@@ -409,7 +417,7 @@ static std::set<Id> esperanSinOcultos(Document &documento, const Document &plano
 static int siguen(Document &documento, const Document &plano, const std::vector<Cambio> &cambios,
                   const SitiosEnMuros &sitios, const std::function<bool(const Entity &, SpaceId)> &suyas) {
     const bool enHoja = &documento != &plano;
-    std::set<Id> esperan = esperanSinOcultos(documento, plano, cambios);
+    std::set<Id> esperan = esperanSinOcultos(documento, plano, cambios, suyas);
     std::vector<Box> cajas = cambiadas(documento, cambios);
     std::vector<Loop> idas; // where another one waits
     for (const auto &[antes, ahora, espacio] : cambios)
