@@ -351,9 +351,10 @@ private:
             return std::ranges::count_if(cerca, [&](std::size_t i) { return LlenaMuroOSala(antes(hoja), piezas[i]); });
         };
         std::vector<Hoja> planos(hojas.begin(), hojas.end());
-        // What all of them show is of no single one: it follows what is seen.
-        const bool deTodas = std::ssize(hojas) == documento.layouts().count() - 1;
-        planos.insert(deTodas && !EstaOculta(documento.layers()[trama.layer]) ? planos.begin() : planos.end(), Hoja());
+        if (!EstaOculta(documento.layers()[trama.layer])) { // first, when it is of no single sheet
+            const bool deTodas = std::ssize(hojas) == documento.layouts().count() - 1;
+            planos.insert(deTodas ? planos.begin() : planos.end(), Hoja());
+        }
         Hoja suya = planos.front();
         for (auto mas = llenas(suya); const Hoja &otra : planos | std::views::drop(1))
             if (const auto suyas = mas < std::ssize(cerca) ? llenas(otra) : 0; suyas > mas) suya = otra, mas = suyas;
