@@ -1,6 +1,7 @@
 #include "pilares_movidos.h"
 
 #include "caras_muro.h"
+#include "document/editing.h"
 #include "geometry/curves.h"
 #include "longitud.h"
 #include "muros.h"
@@ -41,6 +42,17 @@ bool esDeOtro(const Document &documento, const Entity &pilar) {
                                                     [&](Id id) { return id != pilar.id && HizoSitio(documento[id]); });
 }
 
+// Its walls went along when it was moved, but nobody had chosen the lines of its covering.
+void llevaRecubrimiento(Document &documento, const Cambio &pilar, const std::vector<Cambio> &cambios) {
+    if (FinalesEnPilar(documento, *pilar.after) <= FinalesEnPilar(documento, *pilar.before)) return;
+    const Transform paso =
+        placement(*pilar.after->as<Insert>(), {}) * placement(*pilar.before->as<Insert>(), {}).inverse();
+    for (const Id linea : RecubrimientoDe(documento, *pilar.before))
+        if (std::ranges::none_of(cambios,
+                                 [&](const Cambio &cambio) { return cambio.after && cambio.after->id == linea; }))
+            editing::transform(documento, std::array{linea}, paso);
+}
+
 void ajustaPilares(Document &documento, const std::vector<Cambio> &cambios) {
     std::vector<EntityPtr> idos;
     for (const Cambio &cambio : cambios) {
@@ -50,6 +62,7 @@ void ajustaPilares(Document &documento, const std::vector<Cambio> &cambios) {
         // One that has moved with its walls has its place there. By their thickness: a face lies where the other one
         // did.
         const bool queda = antes && ahora && !esDeOtro(documento, *cambio.before);
+        if (queda) llevaRecubrimiento(documento, cambio, cambios);
         const auto alli = queda ? SitioQueTiene(documento, *cambio.before) : 0,
                    aqui = ahora ? SitioQueTiene(documento, *cambio.after) : 0;
         if (antes && (!ahora || (alli && alli >= aqui)))

@@ -262,6 +262,13 @@ bool HizoSitio(const Entity &pilar) {
     return pilar.properties().has(memoria);
 }
 
+std::ptrdiff_t FinalesEnPilar(const Document &documento, const Entity &pilar) {
+    return std::ranges::count_if(TomadoPor(pilar), [&](const Line &tomado) {
+        return std::ranges::any_of(documento.at(tomado.start, cerca, CarasTodas),
+                                   [&](Id id) { return ExtremoEnPunto(tomado.start, documento[id]).has_value(); });
+    });
+}
+
 std::ptrdiff_t SitioQueTiene(const Document &documento, const Entity &pilar) {
     const auto medidas = medidasDe(documento, pilar);
     if (!medidas) return 0;

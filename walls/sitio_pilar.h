@@ -17,6 +17,7 @@ std::vector<SitioEnMuro> SitioEnMuros(const engine::Document &documento, const e
 void RecortaPilar(engine::Document &documento, engine::Id pilar, const engine::Shape &contorno);
 bool OcupaSitio(const engine::Entity &pilar); // it stands where it took that
 bool HizoSitio(const engine::Entity &pilar);  // it, or the one of which it is a copy, took its place out of walls
+std::ptrdiff_t FinalesEnPilar(const engine::Document &documento, const engine::Entity &pilar); // of walls' faces
 // How many faces end at it, and lines of its covering are there: it has not gone without them.
 std::ptrdiff_t SitioQueTiene(const engine::Document &documento, const engine::Entity &pilar);
 std::vector<engine::Line> TomadoPor(const engine::Entity &pilar); // of faces, each from where it ends at the pillar
