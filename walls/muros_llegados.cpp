@@ -207,7 +207,9 @@ private:
     void quitaDentro(const Muro &entero) {
         for (const Id id : documento.in(CajaDe(entero), Reach::Crossing, CarasLibres)) {
             const auto muro = llegado(id);
-            if (muro && muro->ids != entero.ids && EnLinea(entero.caras[0], *CaraDe(documento[id].shape)))
+            if (!muro || muro->ids == entero.ids || !EnLinea(entero.caras[0], *CaraDe(documento[id].shape))) continue;
+            const Point medio = midpoint(muro->caras[0].start, muro->caras[1].end);
+            if (ContieneMuro(entero, medio)) // not one that goes on behind it
                 for (const Id cara : muro->ids)
                     documento.remove(cara);
         }
