@@ -8,6 +8,7 @@
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "hueco_muro.h"
+#include "mudanza_recta.h"
 #include "muros.h"
 #include "muros_idos.h"
 #include "ocultos.h"
@@ -271,10 +272,14 @@ private:
         enteros = 2 * movidos.size() == std::size_t(std::ranges::count_if(tocadas, [](const auto &tocada) {
                       return EsCaraMuro(*tocada.second.after);
                   }));
+        std::optional<PlanMudanza> plan;
         if (enteros) {
             endereza();
             cierraPegados();
             olvidaIdos();
+            plan = PlaneaMudanza(documento, ids(), avance(), aparte);
+        }
+        if (enteros && !plan) {
             llevados = AcabanEnMovido(documento, ids(), avance(), aparte);
             esquinas = SueltaEnfrentados(documento, llevados);
             olvidaIdos(); // pieces that were parted only by what has let go
@@ -283,7 +288,10 @@ private:
             for (const int extremo : {0, 1})
                 suelta({i, extremo});
         const auto huecos = huecosEntreMovidos();
-        if (enteros) saca();
+        if (plan)
+            AplicaMuros(documento, plan->antes, plan->despues);
+        else if (enteros)
+            saca();
         for (const auto &[id, cambio] : tocadas)
             if (!seVa(id)) pon(id, cambio.after->shape);
         for (const Movido &movido : movidos)
@@ -292,6 +300,7 @@ private:
                     pon(id, curves::transformed(cara->shape, movido.paso));
         for (const auto &[ids, movido] : huecos)
             editing::transform(documento, ids, movidos[movido].paso);
+        if (plan) return;
         std::vector<Id> todas;
         for (const Movido &movido : movidos)
             todas.insert(todas.end(), movido.caras.begin(), movido.caras.end());

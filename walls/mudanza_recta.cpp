@@ -1,0 +1,53 @@
+#include "mudanza_recta.h"
+
+#include "acaban_en_movido.h"
+#include "caras_muro.h"
+#include "muros.h"
+#include "sitio_pilar.h"
+#include "tiras.h"
+
+#include <unordered_set>
+
+using namespace engine;
+
+std::optional<PlanMudanza> PlaneaMudanza(const Document &documento, const std::vector<Id> &caras, Point paso,
+                                         const std::set<LayerId> &aparte) {
+    PlanMudanza plan;
+    std::vector<bool> van;
+    std::unordered_set<Id> vistas;
+    const auto anade = [&](Id id, bool va) {
+        const auto muro = vistas.contains(id) ? std::nullopt : MuroDe(documento, id);
+        if (!muro) return;
+        vistas.insert(muro->ids.begin(), muro->ids.end());
+        plan.antes.push_back(*muro);
+        van.push_back(va);
+    };
+    const auto anadeEn = [&](const Box &caja) {
+        for (const Id id : documento.in(caja, Reach::Crossing, CarasTodas))
+            anade(id, false);
+    };
+    Box sitio;
+    for (const Id id : caras) {
+        anade(id, true);
+        const Box suya = documento.box(documento[id]);
+        for (const Id pilar : documento.in(suya.grown(0.1_m), Reach::Crossing, PilaresTodos))
+            if (OcupaSitio(documento[pilar])) return {};
+        sitio.add(suya), sitio.add(suya.min + paso), sitio.add(suya.max + paso);
+    }
+    if (plan.antes.empty() || length(paso) < cerca) return {};
+    for (const Muro &muro : plan.antes)
+        if (muro.caras[0].radio || !VaDeTraves(muro, paso)) return {};
+    anadeEn(sitio.grown(1 / MetrosPorUnidad()));
+    for (std::size_t i = 0, cuantos = plan.antes.size(); i < cuantos; ++i) // and those that end at these
+        anadeEn(CajaDe(plan.antes[i]).grown(cerca));
+    const auto plano = LeeTiras(plan.antes, van);
+    const auto ahora = plano ? MueveTiras(plano->tiras, dot(paso, plano->eje[1])) : std::nullopt;
+    const auto despues = ahora ? DibujaTiras(*plano, *ahora) : std::nullopt;
+    if (!despues) return {};
+    plan.despues = *despues;
+    for (std::size_t i = 0; i < plan.antes.size(); ++i) {
+        const Layer &capa = documento.layers()[plan.antes[i].capa];
+        if (capa.locked && !aparte.contains(capa.id) && !(plan.despues[i] == plan.antes[i])) return {};
+    }
+    return plan;
+}
