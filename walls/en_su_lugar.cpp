@@ -291,14 +291,31 @@ std::optional<Cambios> PasoAtras(const Document &documento, std::size_t hace) {
     return paso;
 }
 
+static std::vector<MuroIdo> quitadosAntes(const Document &documento) {
+    std::vector<MuroIdo> idos;
+    for (std::size_t hace = 0, deMuros = 0; deMuros < pasosDeMuros; ++hace) {
+        const auto paso = PasoAtras(documento, hace);
+        if (!paso) break;
+        deMuros += CambiaMuros(*paso);
+        std::ranges::copy(MurosQuitados(documento, *paso), std::back_inserter(idos));
+    }
+    return idos;
+}
+
 void LlegaAlNuevo(Document &documento, const Cambios &cambios) {
     const Muros nuevos = MurosDibujados(documento, cambios);
-    for (std::size_t hace = 0, deMuros = 0; !nuevos.empty() && deMuros < pasosDeMuros; ++hace) {
-        const auto paso = PasoAtras(documento, hace);
-        if (!paso) return;
-        deMuros += CambiaMuros(*paso);
-        for (const MuroIdo &ido : MurosQuitados(documento, *paso))
-            for (const Muro &nuevo : nuevos)
-                if (EnSuLugar(nuevo, ido)) llegan(documento, ido.una, nuevo);
-    }
+    if (nuevos.empty()) return;
+    for (const MuroIdo &ido : quitadosAntes(documento))
+        for (const Muro &nuevo : nuevos)
+            if (EnSuLugar(nuevo, ido)) llegan(documento, ido.una, nuevo);
+}
+
+bool DoblabaElIdo(const Document &documento, const Muro &nuevo, Point esquina) {
+    const std::vector<MuroIdo> idos = quitadosAntes(documento);
+    const auto acababa = [&](const MuroIdo &ido) {
+        return SeCruzan(Unidad(ido.una.end - ido.una.start), Direccion(nuevo)) &&
+               (MismoPunto(ido.una.start, esquina) || MismoPunto(ido.una.end, esquina));
+    };
+    return std::ranges::any_of(idos, [&](const MuroIdo &ido) { return EnSuLugar(nuevo, ido); }) &&
+           std::ranges::any_of(idos, acababa);
 }

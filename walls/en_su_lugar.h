@@ -32,3 +32,6 @@ std::optional<std::vector<engine::StepObserver::Touched>> PasoAtras(const engine
                                                                     std::size_t hace);
 // What ended at a wall that one of the last steps erased goes on to the one that a step has drawn in its place.
 void LlegaAlNuevo(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
+// Whether a new wall stands in the place of an erased one that made a corner there with another one, which has gone,
+// too.
+bool DoblabaElIdo(const engine::Document &documento, const Muro &nuevo, engine::Point esquina);

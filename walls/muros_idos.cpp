@@ -156,7 +156,7 @@ private:
         for (const Point aqui : finales)
             for (const Id id : documento.at(aqui, cerca, CarasLibres)) {
                 const auto muro = elegidas.contains(id) ? std::nullopt : MuroDe(documento, id);
-                if (!muro || !vistos.insert(muro->ids[0]).second || GruesoDe(*muro) < cerca) continue;
+                if (!muro || !vistos.insert(muro->ids[0]).second || !Entero(*muro)) continue;
                 for (const int extremo : {0, 1})
                     if (!muro->cerrado[extremo])
                         hallados.push_back({muro->ids[0], extremo, ExtremoDe(muro->caras[0], extremo),
@@ -169,8 +169,9 @@ private:
         for (const int k : {0, 1})
             for (const Id id : documento.at(ExtremoDe(muro.caras[k], extremo), cerca, CarasLibres)) {
                 if (std::ranges::count(muro.ids, id)) continue;
-                if (!elegidas.contains(id)) return false;
-                lados[k] = CaraDe(documento[id].shape);
+                const auto suyo = elegidas.contains(id) ? std::nullopt : MuroDe(documento, id);
+                if (suyo && Entero(*suyo)) return false; // what is left of a wall in its corner goes with it
+                if (!suyo || Largo(*CaraDe(documento[id].shape)) > cerca) lados[k] = CaraDe(documento[id].shape);
             }
         return lados[0] && lados[1] && !(*lados[0] == *lados[1]) && EnLinea(*lados[0], *lados[1]);
     }
