@@ -585,8 +585,15 @@ void UneTrasBorrar(Document &documento, Id mocheta, const std::unordered_set<Id>
         if (const auto muro = entero ? MuroDe(documento, entero) : std::nullopt; muro && !muro->cerrado[extremo]) {
             const Line fin{ExtremoDe(muro->caras[0], extremo), ExtremoDe(muro->caras[1], extremo)};
             if (acababa(fin)) continue;
-            const std::vector<Id> cruzan = documento.at(midpoint(fin.start, fin.end), cerca, CarasLibres);
-            if (std::ranges::any_of(cruzan, [&](Id id) { return EnLinea(fin, *CaraDe(documento[id].shape)); }))
+            const auto empieza = [&](Id id) { // a thinner one, or what closes a thicker one
+                const Cara cara = *CaraDe(documento[id].shape);
+                const auto otro = std::ranges::count(muro->ids, id) ? std::nullopt : MuroDe(documento, id);
+                return (EnLinea(fin, cara) && PasaPor(cara, midpoint(fin.start, fin.end))) ||
+                       (otro && Entero(*otro) && std::ranges::any_of(std::array{0, 1}, [&](int k) {
+                            return std::ranges::all_of(FinalDe(*otro, k), [&](Point p) { return PasaPor(fin, p); });
+                        }));
+            };
+            if (std::ranges::any_of(documento.in(Box(fin.start, fin.end), Reach::Crossing, CarasLibres), empieza))
                 RehaceUniones(documento, entero, extremo);
         }
     paso.commit();
