@@ -65,12 +65,13 @@ def tear(reform, name, dump, paste=True):
             *FILL, *pieces[:2], "@key Return", "@key Escape"]
 
 
-def sheets(reform):
-    """each begins with what is hidden in the model"""
+def sheets(reform, chance):
+    """each begins with what is hidden in the model; a third one may show all the work"""
     lines, model = [], (reform.hidden, reform.locked)
-    for name, hidden in (("Actual", NEW), ("Reformado", OLD)):
+    some = [("Actual", NEW), ("Reformado", OLD), ("Obra", {"Actual", "Reformado"})][:chance.choice([2, 3])]
+    for name, hidden in chance.sample(some, len(some)):
         lines += ["@press Nueva1", f"@set Edit1 {name}", "@press Aceptar", "@press Nventana1", "10;10", "200;150",
-                  *reform.layers(name, hidden, reform.locked), "@set TabPresentaciones Modelo"]
+                  *reform.layers(name if name in LAYERS else "0", hidden, reform.locked), "@set TabPresentaciones Modelo"]
         reform.hidden, reform.locked = model
     return lines
 
@@ -97,13 +98,20 @@ def draw(reform, chance):
             reform.now.parts[name] = at
             reform.new.add(name)
             lines += on("Nuevo", "Reformado", reform.now.wall(name))
-    return lines + on("Nuevo", "Reformado", tell(reform.now)) + sheets(reform)
+    return lines + on("Nuevo", "Reformado", tell(reform.now)) + sheets(reform, chance)
 
 
 def change(reform, chance, dump):
-    kind = chance.choice(["new", "new", "both", "tear", "keep"])
+    kind = chance.choice(["new", "new", "seen", "both", "tear", "keep"])
     was, now = reform.was, reform.now
     torn, new, both = [*was.parts.keys() - now.parts.keys()], [*now.parts.keys() - was.parts.keys()], [*was.parts.keys() & now.parts.keys()]
+    if kind == "seen" and new:  # with all that the sheets hide, but not onto it
+        before = dict(now.parts)
+        lines = chance_plans.change(now, chance, seen(dump, OLD), ["move", "stretch"], sorted(new))
+        if any(name[0] == other[0] and min(at, before[name]) - 0.2 < was.parts[other] < max(at, before[name]) + 0.2
+               for name, at in now.parts.items() if at != before[name] for other in torn):
+            return None
+        return lines and reform.layers("Nuevo") + lines + reform.layers("Nuevo", OLD, {"0"})
     if kind == "new" and new:
         lines = chance_plans.change(now, chance, seen(dump, OLD), ["anew", "anew first", "far", "thicker", "move", "stretch", "join", "part"], sorted(new))
         return lines and reform.layers("Nuevo", OLD, {"0"}) + on("Nuevo", "Reformado", lines)
