@@ -120,8 +120,8 @@ bool metePuesta(Document &documento, const Abertura &abertura, double grueso, bo
             parte.insercion.position = p;
             return MuroQueOcupa(documento, parte).has_value();
         };
-        const Point fin = abertura.fin();
-        return !muro && !(grueso > 0 && (llegaA(midpoint(abertura.insercion.position, fin)) || llegaA(fin)));
+        const Point fin = abertura.fin(), medio = midpoint(abertura.insercion.position, fin);
+        return !muro && !(grueso > 0 && (llegaA(medio) || llegaA(fin) || EnHueco(documento, medio)));
     }
     CortaHueco(documento, *plan);
     Insert puesta = Puesta(documento, *plan);
