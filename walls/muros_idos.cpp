@@ -93,8 +93,9 @@ private:
                 for (const Muro &otro : junto)
                     if (const auto donde = CorteCaras(suyo.caras[0], otro.caras[0], fin))
                         if (const auto nudo = nudoEn(*donde, junto);
-                            nudo && std::ranges::none_of(
-                                        hallados, [&](const Nudo &uno) { return MismoPunto(uno.donde, nudo->donde); }))
+                            nudo && distance(*donde, fin) < nudo->alcance &&
+                            std::ranges::none_of(hallados,
+                                                 [&](const Nudo &uno) { return MismoPunto(uno.donde, nudo->donde); }))
                             hallados.push_back(*nudo);
             }
         }
@@ -107,7 +108,8 @@ private:
         int acaban = 0;
         for (const Muro &muro : junto)
             for (const int extremo : {0, 1}) {
-                if (distance(ExtremoDe(muro.caras[0], extremo), donde) > nudo.alcance) continue;
+                const double lejos = distance(ExtremoDe(muro.caras[0], extremo), donde);
+                if (lejos > nudo.alcance || lejos > distance(ExtremoDe(muro.caras[0], 1 - extremo), donde)) continue;
                 if (muro.cerrado[extremo] || !EstaEn(muro.caras[0], donde)) return {};
                 ++acaban;
                 if (!elegidas.contains(muro.ids[0])) nudo.quedan.emplace_back(muro.ids[0], extremo);
