@@ -4,6 +4,7 @@
 #include "en_su_lugar.h"
 #include "geometry/curves.h"
 #include "muros.h"
+#include "pilares.h"
 
 using namespace engine;
 
@@ -65,6 +66,7 @@ private:
     }
     bool esSuyo(const ParteMuro &muro) const;
     bool yaEstaba(const ParteMuro &muro, Point aqui) const;
+    bool algoSeHaMovido() const;
     bool seHaMovido(Id cara) const { return ahora.tieneMuro(cara) && !EnLinea(ahora.cara(cara), antes.cara(cara)); }
 
     PlanTrama &plan;
@@ -77,6 +79,7 @@ private:
     };
     std::vector<Ido> idos{};   // those that have become a part of others, or are gone
     std::set<Id> sustitutos{}; // drawn aside, and those erased in several steps
+    bool movidos = false;      // the user has drawn no walls: new ones are pieces of those that were there
 };
 
 void Llenos::lee() {
@@ -138,6 +141,7 @@ void Llenos::buscaSustitutos() {
 void Llenos::sigue() {
     if (llenas.empty()) return;
     buscaSustitutos();
+    movidos = !idos.empty() || algoSeHaMovido();
     std::set<std::size_t> suyos;
     std::set<Id> ajenas;
     for (const std::size_t i : ahora.muros.dondePartes.en(zona)) {
@@ -169,6 +173,15 @@ bool Llenos::yaEstaba(const ParteMuro &muro, Point aqui) const {
     });
 }
 
+bool Llenos::algoSeHaMovido() const {
+    if (std::ranges::any_of(caras, [&](Id cara) { return seHaMovido(cara); })) return true;
+    const std::vector<Id> pilares = antes.documento.in(zona, Reach::Crossing, PilaresTodos);
+    return std::ranges::any_of(pilares, [&](Id pilar) {
+        const EntityPtr uno = ahora.documento.find(pilar);
+        return uno && uno->shape != antes.documento[pilar].shape;
+    });
+}
+
 bool Llenos::esSuyo(const ParteMuro &muro) const {
     if (std::ranges::any_of(muro.caras, [&](Id c) { return caras.contains(c) || sustitutos.contains(c); })) return true;
     const Pieza pieza(muro.contorno);
@@ -183,10 +196,14 @@ bool Llenos::esSuyo(const ParteMuro &muro) const {
                (suyas.tiene(enMedio(ahora, muro, 0.25)) || suyas.tiene(enMedio(ahora, muro, 0.75)));
     };
     if (loTenian(llenas) || loTenian(plan.antiguas)) return true;
-    return std::ranges::any_of(caras, [&](Id cara) { // it was cut off another one after that had changed
-        return ahora.tieneMuro(cara) && EnLinea(ahora.cara(cara), ahora.cara(muro.caras[0])) &&
-               (!idos.empty() || seHaMovido(cara));
-    });
+    const Point aqui = enMedio(ahora, muro);
+    const bool deOtro = !llenas.tiene(aqui) && // that stood there without a hatch
+                        std::ranges::any_of(antes.muros.dondePartes.en(Box(aqui, aqui)), [&](std::size_t i) {
+                            return Pieza(antes.muros.partes[i].contorno).tiene(aqui);
+                        });
+    return movidos && !deOtro && std::ranges::any_of(caras, [&](Id cara) { // it was cut off that one
+               return ahora.tieneMuro(cara) && EnLinea(ahora.cara(cara), ahora.cara(muro.caras[0]));
+           });
 }
 
 } // namespace
