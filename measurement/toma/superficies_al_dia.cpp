@@ -31,7 +31,6 @@ namespace {
 using Cambio = StepObserver::Touched;
 
 const QString esquina = "ESQUINA"; // of an area that was given by points
-const QString figura = "FIGURA";   // what waits for one, and not for a room of walls
 
 std::vector<Point> esquinasDe(const Entity &texto) {
     std::vector<Point> puntos;
@@ -410,21 +409,30 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
         cambios, [](const Cambio &cambio) { return TextoDe(cambio.after ? *cambio.after : *cambio.before); });
     const bool conMuros = std::ranges::any_of(cambios, VaAparte); // then a part of the plan goes, open as it may be
     std::vector<Rotulo> rotulos;
-    std::vector<Id> ajenos, acertados;
+    std::vector<Id> ajenos, acertados, figuras;
     for (const Id id : textos) {
         const Text &texto = *TextoDe(documento[id]);
         if (!zona.contains(texto.position) || !LeeSuperficie(texto.string)) continue;
         if (documento[id].properties().has(esquina)) continue;
         const Point medio = vista.box(documento[id]).centre(); // where a wall stands upon its beginning
-        if (LoQueDice(documento[id], vista, {texto.position, medio})) {
+        if (const auto dice = LoQueDice(documento[id], vista, {texto.position, medio})) {
+            if (dice->contorno.conLineas) figuras.push_back(id);
             if (Espera(documento[id]) || deUnEstado(documento, documento[id].layer)) acertados.push_back(id);
             continue;
         }
         Rotulo &nuevo = rotulos.emplace_back(id, texto.position, ContornoAlrededor(vista, texto.position));
         if (!nuevo.ahora) nuevo.donde = medio, nuevo.ahora = ContornoAlrededor(vista, medio);
     }
-    if (rotulos.empty() && acertados.empty()) return ajenos;
+    if (std::ranges::none_of(cambios, [](const Cambio &c) { return EsCaraMuro(c.before ? *c.before : *c.after); }))
+        figuras.clear();
+    if (rotulos.empty() && acertados.empty() && figuras.empty()) return ajenos;
     const Document antes = beforeStep(vista, cambios);
+    for (const Id id : figuras) { // where its wall is open now, a desk may close the room as it was
+        const Text &texto = *TextoDe(documento[id]);
+        const EntityPtr viejo = antes.find(id);
+        if (viejo && DiceArea(*viejo, SalaAlrededor(antes, TextoDe(*viejo)->position)))
+            rotulos.emplace_back(id, texto.position, SalaAlrededor(vista, texto.position));
+    }
     for (const Id id : acertados) {
         const EntityPtr viejo = antes.find(id);
         if (!viejo || viejo->shape != documento[id].shape ||
@@ -450,7 +458,7 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
             if (EsperaAparte(*viejo) && !rotulo.llevado) return true;
             ajenos.push_back(rotulo.id);
             rotulo.esperaba = Espera(*viejo) || diceConLoOculto(*viejo, antes, entero);
-            rotulo.deFigura = ParteEnEspera(*viejo) == figura;
+            rotulo.deFigura = ParteEnEspera(*viejo) == esperaFigura;
             if (rotulo.llevado || !rotulo.deFigura) // not into the cell of a table, nor a part of a hall
                 rotulo.ahora = SalaAlrededor(vista, rotulo.donde);
         } else if (!viejo && !soloTextos) {
@@ -489,7 +497,7 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
             });
         const bool aparte = !vale && !uno.ahora && uno.llevado;
         if (sigue && !vale && !aparte && uno.deFigura)
-            PonEspera(documento, uno.id, figura);
+            PonEspera(documento, uno.id, esperaFigura);
         else if (sigue)
             PonEspera(documento, uno.id, !vale, aparte);
     }

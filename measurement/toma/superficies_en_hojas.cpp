@@ -139,9 +139,11 @@ bool DiceArea(const Entity &texto, const std::optional<Contorno> &recinto) {
     return recinto && ConSuperficie(escrito, Superficie(*recinto)) == escrito;
 }
 std::optional<Dicho> LoQueDice(const Entity &texto, const Document &documento, std::initializer_list<Point> donde) {
-    for (Alrededor *const que : {SalaAlrededor, FiguraAlrededor})
+    for (Alrededor *const que : {SalaAlrededor, FiguraAlrededor}) {
+        if (que == FiguraAlrededor && Espera(texto) && ParteEnEspera(texto) != esperaFigura) break;
         for (const Point p : donde)
             if (auto contorno = que(documento, p); DiceArea(texto, contorno)) return Dicho{que, std::move(*contorno)};
+    }
     return {};
 }
 bool Contiene(const std::optional<Contorno> &recinto, Point p) {

@@ -2,6 +2,7 @@
 // when the room is elsewhere now.
 #pragma once
 
+#include "espera.h"
 #include "superficies_al_dia.h"
 #include "tramas/contorno_elegido.h"
 
@@ -11,6 +12,7 @@ void SiguenEnHojas(engine::Document &documento, const std::vector<engine::StepOb
                    const engine::Box &zona, SuperficiesAlDia &hecho);
 
 bool DiceArea(const engine::Entity &texto, const std::optional<Contorno> &recinto);
+inline const QString esperaFigura = "FIGURA"; // what waits for one; the others do for a room of walls
 struct Dicho {
     Alrededor *que; // a room or a figure: it goes on telling of such a one
     Contorno contorno;
