@@ -34,7 +34,7 @@ class House:
         self.parts = {f"{side}{k}": round(self.height * k / 4 + chance.uniform(-0.3, 0.3), 2)
                       for side in "LR" for k in range(1, chance.choice([3, 4]))}
         self.thicker, self.over = {}, set()  # than the others; drawn over a thinner one, which comes back when it goes
-        self.filled = set()  # on their own, perhaps twice: one with a hatch may have been erased in that room long before
+        self.filled = {}  # on their own, so often; once more when one with a hatch was erased in that room long before
         self.chains = []
         self.gone = []  # partitions whose dimensions stay
         self.alike = chance.random() < 0.5  # the floors; else each room has the other one of two
@@ -220,7 +220,7 @@ def change(house, chance, dump, kinds=KINDS, parts=None):
         if not house.free(name, at) or any(at - 0.3 < y < at + 0.2 for _, y, _ in areas(house, dump)):
             return None
         house.parts[name] = at
-        house.filled.add(name)
+        house.filled[name] = 1
         new = next((room for room in house.rooms() if not list(told(house, dump, room))), None)
         if not new:
             return None
@@ -238,9 +238,10 @@ def change(house, chance, dump, kinds=KINDS, parts=None):
         if any(low < x < high and min(at, at + by) - 0.3 < y < max(at, at + by) + 0.3 for x, y, _ in areas(house, dump)):
             return None
         del house.parts[name]
+        often = house.filled.pop(name, 0) + 1  # those hatches may have gone there with it
         name = f"{name[0]}{at + by}"
         house.parts[name] = at + by
-        house.filled.add(name)
+        house.filled[name] = often
         new = house.wall(name)
         fill = [*FILL, house.click(high - 0.3, at + by), "@key Return", "@key Escape"]
         return new + lines + fill if len(lines) == 4 and chance.random() < 0.5 else lines + new + fill
@@ -302,8 +303,8 @@ def amounts(house, dump):
             side = "L" if x < house.middle else "R"
             gaps += min((abs(at - y), house.wide(name)) for at, name in house.column(side))[1] * 0.785
     solid = house.width * (house.height + PORCH) - floors - gaps - bool(house.pillar) * PILLAR ** 2
-    return floors, solid, solid + 2 * sum(house.wide(name) * (house.across(name)[1] - house.across(name)[0])
-                                          for name in house.filled & {*house.parts})
+    return floors, solid, solid + sum((often + 1) * house.wide(name) * (house.across(name)[1] - house.across(name)[0])
+                                      for name, often in house.filled.items() if name in house.parts)
 
 
 def filled(unit, dump, floors, least, most):

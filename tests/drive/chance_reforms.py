@@ -140,7 +140,7 @@ def change(reform, chance, dump):
         x, y, _ = text
         now.parts[name] = at
         for house in (was, now):
-            house.filled.add(name)
+            house.filled.setdefault(name, 1)
         parted = [room for room in now.rooms() if room[0] == now.across(name)[0] and at in (room[3], round(room[2] - now.wide(name), 9))]
         if reform.open and any(abs(sum(room[2:]) / 2 - was.parts[other]) < 0.2 for room in parted for other in torn):
             return None  # where the fill of that one is still seen
