@@ -120,8 +120,11 @@ static void quitaPiezas(Document &documento, const Picked &elegida, Point desde,
         for (const Id id : caras()) {
             const CarasMuro muro = *CarasDe(documento, id);
             const Point una = Pie(muro.cara, corte), otra = Pie(muro.opuesta, corte);
-            if (curves::nearest(FormaDe(muro.cara), una)->distance < cerca &&
-                curves::nearest(FormaDe(muro.opuesta), otra)->distance < cerca)
+            const auto parte = [](const Cara &cara, Point p) { // at an end it would leave a part of a corner
+                return curves::nearest(FormaDe(cara), p)->distance < cerca && !MismoPunto(cara.start, p) &&
+                       !MismoPunto(cara.end, p);
+            };
+            if (parte(muro.cara, una) && parte(muro.opuesta, otra))
                 QuitaDeMuro(documento, id, {Quitado({una, una}), Quitado({otra, otra})}, Restos::Ninguno);
         }
     Borra(documento, ParaBorrar(documento, AgrupaEnlazados(documento, caras())));
