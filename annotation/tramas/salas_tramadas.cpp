@@ -29,6 +29,7 @@ private:
     bool seCierra(const Contorno &uno, const Pieza &abierto, bool &sola) const;
     bool junta(const Contorno &uno, const Pieza &recinto) const;
     bool tieneOtro(const Contorno &uno, const Pieza &recinto) const;
+    bool eraSala(Pieza hueco) const;
     void sigueEsquinas(std::size_t cual);
 
     PlanTrama &plan;
@@ -219,6 +220,12 @@ bool Salas::tieneOtro(const Contorno &uno, const Pieza &recinto) const {
     });
 }
 
+// That was cut out: what stands at a wall, as a counter does, stays where it is.
+bool Salas::eraSala(Pieza hueco) const {
+    hueco.lazo.cutOut = false;
+    return LlenaSala(antes.documento, hueco);
+}
+
 // It fills a part of a room, or a porch: its corners go with walls and pillars.
 void Salas::sigueEsquinas(std::size_t cual) {
     const auto puntos = [](const Loop &lazo) {
@@ -231,7 +238,7 @@ void Salas::sigueEsquinas(std::size_t cual) {
     if (cual >= plan.estan.size() || plan.estan[cual].vertices.size() != eran.size()) return;
     Loop lazo = plan.estan[cual];
     const std::vector<Point> son = sitios.esquinas(eran, puntos(lazo));
-    if (son == puntos(lazo)) return;
+    if (son == puntos(lazo) || (lazo.cutOut && !eraSala(plan.eran[cual]))) return;
     for (std::size_t i = 0; i < son.size(); ++i)
         lazo.vertices[i].at = son[i];
     plan.van[cual] = true;
