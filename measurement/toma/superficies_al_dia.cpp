@@ -340,7 +340,9 @@ void vuelve(Rotulo &rotulo, const Document &antes, const Document &vista) {
     const Pieza era(rotulo.antes->lazos.front());
     std::vector<Contorno> son = RecintosDe(vista, CarasAlrededor(antes, era));
     QuitaAjenos(son, era, antes, vista);
-    std::erase_if(son, [&](const Contorno &parte) { return vinoOtra(parte, rotulo, antes, vista); });
+    std::erase_if(son, [&](const Contorno &parte) {
+        return (parte.conLineas && !rotulo.deFigura) || vinoOtra(parte, rotulo, antes, vista);
+    });
     const auto enMuros = [](const Document &documento, const Box &caja) {
         return !documento.in(caja, Reach::Crossing, CarasTodas).empty();
     };
