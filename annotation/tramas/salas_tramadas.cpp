@@ -210,11 +210,14 @@ bool Salas::tieneOtro(const Contorno &uno, const Pieza &recinto) const {
         return std::ranges::any_of(caras, [&](Id cara) { return ahora.tieneMuro(cara); }) &&
                std::ranges::none_of(caras, [&](Id cara) { return std::ranges::count(suyas, cara) > 0; });
     };
+    const auto esParte = [&](const Contorno &otra) { // of one that it filled, up to a line
+        return std::ranges::any_of(*plan.delMismo, [&](const Pieza &una) { return acabaEnLinea(otra, una); });
+    };
     return std::ranges::any_of(antes.documento.in(nueva.caja, Reach::Crossing, CarasTodas), [&](Id cara) {
         return std::ranges::any_of(MediosDe(antes.documento, cara), [&](Point aqui) {
             const auto otra = nueva.pasaPor(aqui) && !recinto.pasaPor(aqui) ? RecintoJunto(antes.documento, cara, aqui)
                                                                             : std::nullopt;
-            return otra && !acabaEnLinea(*otra, recinto) && !plan.delMismo->tiene(Pieza(otra->lazos.front())) &&
+            return otra && !esParte(*otra) && !plan.delMismo->tiene(Pieza(otra->lazos.front())) &&
                    AreaComun(uno, otra->lazos.front()) > 0.95 * AreaDe(*otra) && !seHaIdo(otra->lazos.front());
         });
     });
