@@ -5,6 +5,7 @@
 #include "corte_muro.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
+#include "hueco_muro.h"
 #include "muros.h"
 #include "ocultos.h"
 #include "ordenes.h"
@@ -94,6 +95,26 @@ public:
         }
         return caras;
     }
+    // What stands in the openings that lie between them whole, or else their jambs.
+    std::vector<Id> huecosEntre(const Document &documento, Point desde, Point hasta) const {
+        std::vector<Id> huecos;
+        if (piezas.empty()) return huecos;
+        const auto [inicio, fin] = std::minmax({lugar(desde), lugar(hasta)});
+        const auto dentro = [&](const Entity &mocheta) {
+            return std::ranges::any_of(
+                std::array{curves::start(mocheta.shape), curves::end(mocheta.shape)}, [&](Point p) {
+                    return distance(Pie(cara, p), p) < cerca && lugar(p) > inicio - cerca && lugar(p) < fin + cerca;
+                });
+        };
+        for (const Id id : documento.in(Box(desde, hasta).grown(cerca), Reach::Crossing, MochetasTodas)) {
+            const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
+            if (!otra || otra->id < id || !dentro(documento[id]) || !dentro(*otra)) continue;
+            const std::vector<Id> suyas = AberturasEntre(documento, {id});
+            huecos.insert(huecos.end(), suyas.begin(), suyas.end());
+            if (suyas.empty()) huecos.insert(huecos.end(), {id, otra->id});
+        }
+        return huecos;
+    }
 
 private:
     using Pieza = std::pair<Id, Muro>;              // by its face in line with that one
@@ -127,7 +148,9 @@ static void quitaPiezas(Document &documento, const Picked &elegida, Point desde,
             if (parte(muro.cara, una) && parte(muro.opuesta, otra))
                 QuitaDeMuro(documento, id, {Quitado({una, una}), Quitado({otra, otra})}, Restos::Ninguno);
         }
-    Borra(documento, ParaBorrar(documento, AgrupaEnlazados(documento, caras())));
+    std::vector<Id> idas = MuroEntero(documento, elegida).huecosEntre(documento, desde, hasta);
+    std::ranges::copy(caras(), std::back_inserter(idas));
+    Borra(documento, ParaBorrar(documento, AgrupaEnlazados(documento, idas)));
     paso.commit();
 }
 
@@ -148,7 +171,8 @@ void ParteEntidad(TForm1 &dibujo) {
             vista.refuse(Traduce("Entre esos puntos no hay nada que quitar"));
         if (!partida.done) continue;
         const std::vector<Id> caras = muro.entre(*desde, documento.settings().lastPoint);
-        if (std::ranges::any_of(caras, [&](Id id) { return id != elegida->id; })) {
+        if (std::ranges::any_of(caras, [&](Id id) { return id != elegida->id; }) ||
+            !muro.huecosEntre(documento, *desde, documento.settings().lastPoint).empty()) {
             paso.rollBack();
             quitaPiezas(documento, *elegida, *desde, documento.settings().lastPoint);
             continue;
