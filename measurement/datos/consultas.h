@@ -256,8 +256,8 @@ inline constexpr DeNivel Niveles[] = {
     FROM @Recintos
     WHERE IdRecinto=?1)",
      R"(
-    INSERT INTO @Objetos(IdRecinto,IdCalidad,Calidad,Texto,Unidades,Lo,Al,Medido)
-    SELECT ?2,IdCalidad,Calidad,Texto,Unidades,Lo,Al,Medido
+    INSERT INTO @Objetos(IdRecinto,IdCalidad,Calidad,Texto,Unidades,Lo,Al,Medido,Tomada)
+    SELECT ?2,IdCalidad,Calidad,Texto,Unidades,Lo,Al,Medido,Tomada
     FROM @Objetos
     WHERE IdRecinto=?1
     ORDER BY IdObjeto)",
@@ -279,8 +279,8 @@ inline constexpr DeNivel Niveles[] = {
     FROM @Paramentos
     WHERE IdParamento=?1)",
      R"(
-    INSERT INTO @Objetos(IdParamento,IdCalidad,Calidad,Texto,Unidades,Lo,Al,Medido)
-    SELECT ?2,IdCalidad,Calidad,Texto,Unidades,Lo,Al,Medido
+    INSERT INTO @Objetos(IdParamento,IdCalidad,Calidad,Texto,Unidades,Lo,Al,Medido,Tomada)
+    SELECT ?2,IdCalidad,Calidad,Texto,Unidades,Lo,Al,Medido,Tomada
     FROM @Objetos
     WHERE IdParamento=?1
     ORDER BY IdObjeto)",
@@ -297,7 +297,8 @@ inline constexpr DeNivel Niveles[] = {
      "UPDATE @Paramentos SET Orden=?2 WHERE IdParamento=?1"}};
 
 inline constexpr char CopiaMedido[] = // of a face, with its whole room; by itself it is the user's own
-    "UPDATE @Paramentos SET Medido=(SELECT Medido FROM @Paramentos WHERE IdParamento=?1) WHERE IdParamento=?2";
+    "UPDATE @Paramentos SET (Medido,Tomada)=(SELECT Medido,Tomada FROM @Paramentos WHERE IdParamento=?1) "
+    "WHERE IdParamento=?2";
 inline constexpr char CopiaObjeto[] = // ?2 to ?5: its place
     R"(
     INSERT INTO @Objetos(IdEdificio,IdPlanta,IdRecinto,IdParamento,IdCalidad,Calidad,NombreBloque,Unidades,

@@ -27,6 +27,7 @@ CREATE TABLE Paramentos(
   Al REAL, Ax REAL, TextoCorto TEXT, Texto TEXT, IdCalidad INTEGER, Calidad TEXT COLLATE ES, VST TEXT,
   PresupCal REAL NOT NULL DEFAULT 0, AlPropia INTEGER NOT NULL DEFAULT 0, AxPropia INTEGER NOT NULL DEFAULT 0,
   Medido TEXT, -- by which tool: "R"; "R123": in a further place of that room, by which drawings name it; Null: typed
+  Tomada TEXT, -- the reference that it was measured with; the user may have typed another one since
   Anulado INTEGER NOT NULL DEFAULT 0, Borrado INTEGER NOT NULL DEFAULT 0, Marcador TEXT, Orden INTEGER) STRICT;
 -- What each drawing notes of where its rooms were measured. It may be closed, or end in a crash, without being saved
 -- since "Guardado": then it has lost that.
@@ -36,7 +37,7 @@ CREATE TABLE Objetos(
   IdObjeto INTEGER PRIMARY KEY AUTOINCREMENT, IdEdificio INTEGER, IdPlanta INTEGER, IdRecinto INTEGER,
   IdParamento INTEGER, IdCalidad INTEGER, Calidad TEXT COLLATE ES, NombreBloque TEXT, Unidades REAL NOT NULL DEFAULT 1,
   Texto TEXT, Presup REAL NOT NULL DEFAULT 0, Lo REAL, Al REAL, -- as drawn
-  Medido TEXT, Capa TEXT, -- of the drawing; Null: several, or none is known
+  Medido TEXT, Tomada TEXT, Capa TEXT, -- of the drawing; Null: several, or none is known
   Anulado INTEGER NOT NULL DEFAULT 0, Borrado INTEGER NOT NULL DEFAULT 0, Marcador TEXT) STRICT;
 
 -- What a face or object is made of, and how that is measured

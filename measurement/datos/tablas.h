@@ -82,6 +82,7 @@ struct Paramento {
     Enlace IdCalidad{};                      // follows the code
     bool AlPropia = false, AxPropia = false; // they stay when those of the room change
     QString Medido{};                        // by which tool; null: typed
+    QString Tomada{};                        // the reference that the assignments gave it; null: that is not known
 
     bool operator==(const Paramento &) const = default;
 
@@ -102,6 +103,7 @@ struct Paramento {
         field("AlPropia", row.AlPropia);
         field("AxPropia", row.AxPropia);
         field("Medido", row.Medido);
+        field("Tomada", row.Tomada);
     }
 };
 
@@ -113,6 +115,7 @@ struct Objeto {
     Enlace IdCalidad{}; // follows the code
     Medida Lo{}, Al{};  // as drawn
     QString Medido{};   // by which tool; null: typed
+    QString Tomada{};   // the reference that it was measured with, or ""; null: that is not known
     QString Capa{};     // where it was measured, if all of it is on one layer
 
     bool operator==(const Objeto &) const = default;
@@ -132,6 +135,7 @@ struct Objeto {
         field("Lo", row.Lo);
         field("Al", row.Al);
         field("Medido", row.Medido);
+        field("Tomada", row.Tomada);
         field("Capa", row.Capa);
     }
 };

@@ -62,11 +62,12 @@ Paramento Anteriores::conserva(const std::vector<Paramento> &nuevos, std::size_t
     Paramento nuevo = nuevos[cual];
     const Paramento *suyo = Antecesor(paramentos, nuevos, cual);
     if (!suyo) return nuevo;
-    if (!elegida) {
+    if (suyo->Tomada.isNull() ? !elegida : TieneOtraReferencia(*suyo)) {
         nuevo.Calidad = suyo->Calidad;
         nuevo.IdCalidad = suyo->IdCalidad;
         nuevo.Texto = suyo->Texto;
     }
+    if (nuevo.VST == u"V") nuevo.Texto = suyo->Texto; // the same, or typed
     if (suyo->AlPropia) nuevo.Al = suyo->Al;
     if (EsDeLados(nuevo) || EsDeLados(*suyo)) return nuevo; // there are as many as the room has
     nuevo.Unidades = suyo->Unidades;
@@ -95,8 +96,9 @@ const Paramento *Antecesor(const std::vector<Paramento> &viejos, const std::vect
         parecidos = std::max(parecidos, comoEl(uno));
     const auto deOtraReferencia =
         [&](const Paramento &uno) { // which another new one has, such as walls of another colour
-            return uno.Calidad != nuevo.Calidad && std::ranges::any_of(nuevos, [&](const Paramento &otro) {
-                       return otro.Calidad == uno.Calidad && comoEl(otro) >= parecidos;
+            const QString &suya = uno.Tomada.isNull() ? uno.Calidad : uno.Tomada;
+            return suya != nuevo.Calidad && std::ranges::any_of(nuevos, [&](const Paramento &otro) {
+                       return otro.Calidad == suya && comoEl(otro) >= parecidos;
                    });
         };
     const auto deSuClase = [&](const std::vector<Paramento> &entre) { // in the order of their size

@@ -23,9 +23,13 @@ struct Anteriores {
     QString referencia(const QString &VST) const; // of the first face of that kind
     bool cuenta(bool otro) const;                 // openings were counted, not deducted; without any: `otro`
     // That one of the new faces, with what the user has typed in the one whose place it takes: reference, height,
-    // units, name. `elegida`: its own reference is wanted.
+    // units, name. `elegida`: its own reference is wanted, unless that one is known to have been typed.
     Paramento conserva(const std::vector<Paramento> &nuevos, std::size_t cual, bool elegida) const;
 };
+// The user has given it another reference than the one that it was measured with, and it keeps that.
+bool TieneOtraReferencia(const auto &fila) {
+    return !fila.Tomada.isNull() && fila.Calidad.compare(fila.Tomada, Qt::CaseInsensitive) != 0;
+}
 bool EsDeLados(const Paramento &paramento); // of a room: those of one length, not all of them together
 // Whose place it takes; null: none. What is as long as before is the same, and what has changed follows what is gone.
 const Paramento *Antecesor(const std::vector<Paramento> &viejos, const std::vector<Paramento> &nuevos,

@@ -48,6 +48,24 @@ bool escrita(Base &base, const Objeto &objeto) {
                     (suya->Al && suya->AlPropia));
 }
 
+// So many of them get the reference of that one.
+void daReferencia(Base &base, qint64 id, const Objeto &de, double veces) {
+    Objeto objeto = *Lee<Objeto>(base, proyecto, id), suya = objeto;
+    const double quedan = std::abs(objeto.Unidades) - veces;
+    if (quedan > 0) {
+        objeto.Unidades = std::copysign(quedan, objeto.Unidades);
+        Escribe(base, proyecto, objeto);
+        suya.IdObjeto = 0;
+        suya.Unidades = std::copysign(veces, objeto.Unidades);
+    }
+    suya.Calidad = de.Calidad;
+    suya.IdCalidad = de.IdCalidad;
+    if (!suya.NombreBloque.isEmpty()) suya.Tomada = de.Tomada; // else that of the assignments
+    if (suya == objeto) return;
+    Escribe(base, proyecto, suya);
+    IgualaMedidas(base, suya.IdCalidad.value_or(0));
+}
+
 } // namespace
 
 TomaHecha::TomaHecha(Base &base, QChar herramienta, const Recinto &vacia, const std::vector<Recinto> &sobran)
@@ -71,6 +89,7 @@ TomaHecha::TomaHecha(Base &base, QChar herramienta, const Recinto &vacia, const 
     antes = lee(base);
     for (std::size_t i = 0; i < hecho.size(); ++i)
         hecho[i].tras = hecho[i].hasta = ultima(base, hechas[i]);
+    calidades = ultima(base, Calidad::Tabla);
 }
 
 void TomaHecha::termina(Base &base, const QString &medido) {
@@ -119,8 +138,6 @@ void TomaHecha::conservaReferencias(Base &base) {
     const std::vector<Paramento> nuevos = leeFilas<Paramento>(base, tomados);
     const std::vector<Objeto> nuevas =
         leeFilas<Objeto>(base, [&](const Objeto &o) { return hecho[2].tiene(o.IdObjeto); });
-    std::vector<Objeto> huecos = nuevas;
-    std::erase_if(huecos, [](const Objeto &o) { return o.NombreBloque.isEmpty(); });
     // One that got its reference by its layer or the like has no block's name.
     const auto cuantos = [](const std::vector<Objeto> &entre, const Objeto &como) {
         double suyos = 0;
@@ -132,11 +149,15 @@ void TomaHecha::conservaReferencias(Base &base) {
     };
     std::vector<Objeto> todas = viejas.objetos; // and those of a room that has become a part of this one
     std::ranges::copy(sobrantes.objetos, std::back_inserter(todas));
-    for (Objeto &objeto : huecos) {
-        const auto cara = std::ranges::find(nuevos, objeto.IdParamento, &Paramento::IdParamento);
-        const Paramento *suya =
-            cara == nuevos.end() ? nullptr : Antecesor(viejas.paramentos, nuevos, std::size_t(cara - nuevos.begin()));
-        CalidadDeBloque suCalidad; // of one on the same face, or else on any
+    std::map<Enlace, Enlace> caras; // of the new ones, those whose place they take
+    for (std::size_t i = 0; i < nuevos.size(); ++i)
+        if (const Paramento *vieja = Antecesor(viejas.paramentos, nuevos, i))
+            caras[nuevos[i].IdParamento] = vieja->IdParamento;
+    conservaEscritas(base, nuevas, todas, caras);
+    for (Objeto objeto : nuevas) {
+        if (objeto.NombreBloque.isEmpty()) continue;
+        const Enlace suya = caras[objeto.IdParamento];
+        Objeto como; // one on the same face, or else on any
         int mejor = 0;
         const bool habia = std::ranges::count(todas, objeto.NombreBloque, &Objeto::NombreBloque);
         const bool habiaEnSuCapa = std::ranges::any_of(todas, [&](const Objeto &una) {
@@ -150,48 +171,70 @@ void TomaHecha::conservaReferencias(Base &base) {
                            cuantos(nuevas, una) >= cuantos(todas, una)))
                 continue;
             if (habiaEnSuCapa && !una.Capa.isEmpty() && una.Capa != objeto.Capa) continue; // it may be torn down
-            const int vale = 1 + 2 * misma + (suya && una.IdParamento == suya->IdParamento);
+            const int vale = 1 + 2 * misma + (suya && una.IdParamento == suya);
             if (vale < mejor || (vale == mejor && vale % 2)) continue;
-            const bool propia = escrita(base, una); // else that which others like it have got since
-            const CalidadDeBloque calidad =
-                propia ? CalidadDeBloque{una.IdCalidad, una.Calidad}
-                       : CalidadBloque(base, una.NombreBloque, objeto.Capa, objeto.Unidades < 0);
-            if (!propia && calidad.Calidad.isEmpty()) continue;
+            Objeto suyo = una;
+            if (!escrita(base, una)) { // it takes what others like it have got since
+                const CalidadDeBloque comun = CalidadBloque(base, una.NombreBloque, objeto.Capa, objeto.Unidades < 0);
+                if (comun.Calidad.isEmpty()) continue;
+                suyo.IdCalidad = comun.IdCalidad;
+                suyo.Calidad = suyo.Tomada = comun.Calidad;
+            }
             mejor = vale;
-            suCalidad = calidad;
+            como = suyo;
         }
-        if (mejor && suCalidad.IdCalidad != objeto.IdCalidad) {
-            objeto.Calidad = suCalidad.Calidad;
-            objeto.IdCalidad = suCalidad.IdCalidad;
-            Escribe(base, proyecto, objeto);
-            IgualaMedidas(base, objeto.IdCalidad.value_or(0));
+        if (mejor) {
+            daReferencia(base, objeto.IdObjeto, como, std::abs(objeto.Unidades));
+            objeto.IdCalidad = como.IdCalidad;
         }
         separaOtrasReferencias(base, objeto, suya);
     }
 }
 
 // Equal ones that had others on that face, or in the room that has become a part of this one, keep them.
-void TomaHecha::separaOtrasReferencias(Base &base, Objeto &objeto, const Paramento *cara) {
+void TomaHecha::separaOtrasReferencias(Base &base, const Objeto &objeto, Enlace cara) const {
     std::vector<Objeto> iguales = viejas.objetos;
-    std::erase_if(iguales, [&](const Objeto &una) { return !cara || una.IdParamento != cara->IdParamento; });
+    std::erase_if(iguales, [&](const Objeto &una) { return !cara || una.IdParamento != cara; });
     std::ranges::copy_if(sobrantes.objetos, std::back_inserter(iguales),
                          [](const Objeto &una) { return una.IdParamento.has_value(); });
     std::erase_if(iguales, [&](const Objeto &una) { return una.NombreBloque != objeto.NombreBloque; });
-    double suyas = 0;
+    double suyas = 0, quedan = std::abs(objeto.Unidades);
     for (const Objeto &una : iguales)
         if (una.IdCalidad == objeto.IdCalidad) suyas += std::abs(una.Unidades);
     for (const Objeto &una : iguales) {
-        const double veces = std::abs(una.Unidades), quedan = std::abs(objeto.Unidades) - veces;
-        if (una.IdCalidad == objeto.IdCalidad || !escrita(base, una) || quedan < std::max(suyas, 1.0)) continue;
-        Objeto otra = objeto;
-        otra.IdObjeto = 0;
-        otra.Unidades = std::copysign(veces, objeto.Unidades);
-        otra.Calidad = una.Calidad;
-        otra.IdCalidad = una.IdCalidad;
-        GuardaObjeto(base, otra);
-        objeto.Unidades = std::copysign(quedan, objeto.Unidades);
-        Escribe(base, proyecto, objeto);
+        const double veces = std::abs(una.Unidades);
+        if (una.IdCalidad == objeto.IdCalidad || !escrita(base, una) || quedan - veces < std::max(suyas, 1.0)) continue;
+        daReferencia(base, objeto.IdObjeto, una, veces);
+        quedan -= veces;
     }
+}
+
+// What the assignments have given a reference, and the user another one since, keeps that. What is new has theirs.
+void TomaHecha::conservaEscritas(Base &base, std::vector<Objeto> nuevas, std::vector<Objeto> todas,
+                                 const std::map<Enlace, Enlace> &caras) const {
+    if (std::ranges::none_of(todas, TieneOtraReferencia<Objeto>)) return;
+    std::ranges::stable_partition(todas, TieneOtraReferencia<Objeto>);
+    std::erase_if(nuevas, [](const Objeto &una) { return !una.NombreBloque.isEmpty(); });
+    constexpr int igual = 8;
+    const auto parecido = [&](const Objeto &nueva, const Objeto &vieja) {
+        const bool tomada = nueva.Tomada.compare(vieja.Tomada, Qt::CaseInsensitive) == 0;
+        if (nueva.Texto != vieja.Texto || (!tomada && nueva.Capa != vieja.Capa)) return 0;
+        const auto cara = caras.find(nueva.IdParamento);
+        const bool alli = vieja.IdParamento == (cara == caras.end() ? Enlace() : cara->second);
+        return 1 + 4 * tomada + 2 * alli + (std::signbit(nueva.Unidades) == std::signbit(vieja.Unidades));
+    };
+    for (int cuanto = igual; cuanto > 0; --cuanto) // each takes the place of one
+        for (Objeto &nueva : nuevas)
+            for (Objeto &vieja : todas) {
+                const double veces = std::min(std::abs(nueva.Unidades), std::abs(vieja.Unidades));
+                if (veces <= 0 || parecido(nueva, vieja) != cuanto) continue;
+                if (TieneOtraReferencia(vieja)) daReferencia(base, nueva.IdObjeto, vieja, veces);
+                nueva.Unidades -= std::copysign(veces, nueva.Unidades);
+                vieja.Unidades -= std::copysign(veces, vieja.Unidades);
+            }
+    for (const Objeto &nueva : nuevas) // made for it, and not wanted
+        if (const qint64 suya = nueva.IdCalidad.value_or(0); suya > calidades && SePuedeBorrarCalidad(base, suya))
+            Borra<Calidad>(base, proyecto, suya);
 }
 
 TomaHecha::Filas TomaHecha::suyas(Base &base) const {

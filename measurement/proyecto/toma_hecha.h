@@ -33,6 +33,7 @@ private:
     };
     Filas suyas(Base &base) const; // as they are now, with what hangs on them
     std::array<Tramo, 3> hecho{};  // rooms, faces, objects
+    qint64 calidades = 0;          // the last one that was there before
     struct Fuera {                 // of the measurement, with the private qualities that go with it
         Filas filas{};
         std::vector<Calidad> calidades{};
@@ -50,7 +51,9 @@ private:
     void cambia(Base &base, const Sala &de, const Sala &a) const; // but for what the user has changed since then
     void cambiaEscritos(Base &base);                              // from the old faces to the new ones
     void conservaReferencias(Base &base);                         // of openings, as the user calls them in this room
-    void separaOtrasReferencias(Base &base, Objeto &objeto, const Paramento *cara);
+    void separaOtrasReferencias(Base &base, const Objeto &objeto, Enlace cara) const;
+    void conservaEscritas(Base &base, std::vector<Objeto> nuevas, std::vector<Objeto> todas,
+                          const std::map<Enlace, Enlace> &caras) const;
     Anteriores viejas{};
     Filas sobrantes{};
     Filas tomadas{};

@@ -119,12 +119,13 @@ void writePartitionRecords(Base &base, const Document &documento, const Referenc
                           .TextoCorto = textoCorto(particion),
                           .Texto = TextoParticion(particion.milimetros),
                           .VST = "V",
-                          .Calidad = particion.referencia});
+                          .Calidad = particion.referencia,
+                          .Tomada = particion.referencia});
     for (std::size_t i = 0; i < nuevos.size(); ++i) {
         const Particion &particion = particiones[i];
         const Paramento paramento =
             antes.conserva(nuevos, i, particion.referencia != ReferenciaDeGrueso(particion.milimetros));
-        CalidadDe(base, paramento.Calidad, nuevos[i].Texto);
+        if (!paramento.Calidad.isEmpty()) CalidadDe(base, paramento.Calidad, nuevos[i].Texto);
         const qint64 id = GuardaParamento(base, paramento);
         anadeCarpinterias(base, documento, referencias, particion.carpinterias, contadas, {.IdParamento = id}, tomado);
         if (!tomado.paramento) tomado.paramento = id;

@@ -82,6 +82,12 @@ public:
         const Pieza pieza = LeeAbertura(documento, uno, referencias);
         const QString &comun = pieza.referencia;
         if (!comun.isEmpty() && !referencias.esGeneral(uno, comun)) return;
+        const bool hueco = EsCarpinteria(ClaseDe(documento, uno));
+        const QString texto = hueco ? DescripcionCarpinteria(pieza.nombre) : pieza.nombre;
+        const auto conOtra = [&](const Objeto &una) { // which the user has typed there
+            return una.Texto == texto && una.Capa == pieza.capa && TieneOtraReferencia(una);
+        };
+        if (std::ranges::any_of(antes.objetos, conOtra)) return;
         const auto yaContada = [&](const Objeto &una) { // else it takes what others like it have got since
             return una.NombreBloque == pieza.nombre && una.Unidades > 0 && !una.Calidad.isEmpty();
         };
@@ -91,8 +97,7 @@ public:
                                          : CalidadDe(base, Lado::Proyecto, comun));
         QString referencia = suya ? suya->Codigo : comun;
         if (referencia.isEmpty()) // the same for all would be given to all of them at once
-            referencia =
-                EsCarpinteria(ClaseDe(documento, uno)) ? DescripcionCarpinteria(pieza.nombre).left(1) : pieza.nombre;
+            referencia = hueco ? texto.left(1) : texto;
         anade(uno, Variante(documento, uno), comun.isEmpty() ? pieza.nombre : comun, suya ? suya->IdCalidad : 0,
               referencia, std::ranges::any_of(antes.objetos, yaContada));
     }

@@ -200,6 +200,7 @@ QString AnadePiezas(Base &base, const std::vector<Pieza> &piezas, const Objeto &
                 ajena = calidad->Codigo;
             objeto.NombreBloque = QString();
         }
+        objeto.Tomada = objeto.Calidad.isNull() ? QString("") : objeto.Calidad;
         const qint64 contada = GuardaObjeto(base, objeto);
         if (signo < 0 || grupo.caras == grupo.piezas ||
             !Dato<qint64>(base, Lado::Proyecto, sql::HuecoDeObjeto, contada))
