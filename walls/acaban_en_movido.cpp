@@ -256,11 +256,25 @@ std::size_t FinalesAbiertos(const Document &documento, const std::vector<StepObs
         return !movidas.contains(muro.ids[0]) && !movidas.contains(muro.ids[1]);
     };
     std::set<std::pair<Id, int>> abiertos;
+    const auto suelto = [&](Point p) { return documento.at(p, cerca, LineasDeMuro).size() == 1; };
+    const auto seHaSoltado = [&](const Muro &muro, int extremo, Point estaba) { // and not the other one, too
+        return std::ranges::all_of(FinalDe(muro, extremo), suelto) &&
+               std::ranges::none_of(FinalDe(muro, 1 - extremo), suelto) &&
+               std::ranges::any_of(documento.at(estaba, cerca, CarasLibres),
+                                   [&](Id id) { return !movidas.contains(id); });
+    };
     for (const auto &cambio : cambios) {
+        const auto movido = cambio.before && cambio.after && movidas.contains(cambio.after->id) &&
+                                    documento.find(cambio.after->id) && cambio.space == documento.space()
+                                ? MuroDe(documento, cambio.after->id)
+                                : std::nullopt;
+        for (const int extremo : {0, 1})
+            if (movido && EsCaraMuro(*cambio.before) &&
+                seHaSoltado(*movido, extremo, ExtremosCara(*cambio.before)[std::size_t(extremo)]))
+                abiertos.emplace(movido->ids[0], extremo);
         if (!VaAparte(cambio) || cambio.space != documento.space()) continue;
         const Shape &estaba = cambio.before->shape;
         const auto enElla = [&](Point p) { return curves::nearest(estaba, p)->distance < cerca; };
-        const auto suelto = [&](Point p) { return documento.at(p, cerca, LineasDeMuro).size() == 1; };
         for (const Id id : documento.in(curves::box(estaba).grown(cerca), Reach::Crossing, CarasLibres))
             if (const auto muro = MuroDe(documento, id); muro && seQueda(*muro))
                 for (const int extremo : {0, 1})

@@ -34,6 +34,6 @@ std::vector<std::pair<engine::Id, int>> SueltaEnfrentados(engine::Document &docu
 std::vector<std::pair<engine::Id, int>> LlevaFinales(engine::Document &documento,
                                                      const std::vector<FinalLlevado> &finales,
                                                      const std::vector<engine::Id> &caras);
-// How many ends lie open where a step has moved a wall away from them.
+// How many ends lie open where a step has moved a wall away from them, or one end of it off what it met.
 std::size_t FinalesAbiertos(const engine::Document &documento,
                             const std::vector<engine::StepObserver::Touched> &cambios);

@@ -30,8 +30,11 @@ public:
                     if (!dibujadaEntera(habia, eran, j)) return {};
                     cambian[j] = true;
                 }
+        const auto desaparece = [&](std::size_t i) { // what is left of it before an opening
+            return (habia[i].cerrado[0] || habia[i].cerrado[1]) && (son[i].caras[0].empty() || son[i].caras[1].empty());
+        };
         for (std::size_t i = 0; i < habia.size(); ++i)
-            if (cambian[i] && (tocaAjeno(habia[i]) || tocaAjeno(ahora[i]))) return {};
+            if (cambian[i] && (desaparece(i) || tocaAjeno(habia[i]) || tocaAjeno(ahora[i]))) return {};
         for (std::size_t i = 0; i < habia.size(); ++i)
             if (cambian[i]) reparte(ahora[i], son[i], despues);
         ponEscalones(habia, ahora, eran, son, despues);
