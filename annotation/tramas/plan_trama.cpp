@@ -2,6 +2,7 @@
 
 #include "caras_muro.h"
 #include "en_su_lugar.h"
+#include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "muros.h"
 #include "pilares.h"
@@ -76,9 +77,11 @@ private:
     Piezas llenas{}; // with where they met
     struct Ido {
         Point medio, rumbo;
+        std::vector<Point> finales; // of its faces
     };
     std::vector<Ido> idos{};   // those that have become a part of others, or are gone
     std::set<Id> sustitutos{}; // drawn aside, and those erased in several steps
+    bool dejanSitio = false;   // no wall is where one of those was
     bool movidos = false;      // the user has drawn no walls: new ones are pieces of those that were there
 };
 
@@ -118,7 +121,10 @@ void Llenos::lee(const ParteMuro &muro, const Pieza &pieza) {
     caras.insert(muro.caras.begin(), muro.caras.end());
     if (esMuro) return;
     const Point medio = enMedio(antes, muro);
-    idos.push_back({medio, RumboEn(antes.cara(muro.caras[0]), medio)});
+    idos.push_back({medio, RumboEn(antes.cara(muro.caras[0]), medio), {}});
+    for (const Id cara : muro.caras)
+        for (const Point fin : {antes.cara(cara).start, antes.cara(cara).end})
+            idos.back().finales.push_back(fin);
     const EntityPtr una = antes.documento.find(muro.caras[0]), otra = antes.documento.find(muro.caras[1]);
     if (una->as<Line>() && otra->as<Line>()) plan.idos.push_back(IdoDe(antes.documento, *una, *otra));
 }
@@ -142,6 +148,11 @@ void Llenos::sigue() {
     if (llenas.empty()) return;
     buscaSustitutos();
     movidos = !idos.empty() || algoSeHaMovido();
+    dejanSitio = std::ranges::any_of(idos, [&](const Ido &ido) {
+        return std::ranges::none_of(ahora.muros.dondePartes.en(Box(ido.medio, ido.medio)), [&](std::size_t i) {
+            return Pieza(ahora.muros.partes[i].contorno).tiene(ido.medio);
+        });
+    });
     std::set<std::size_t> suyos;
     std::set<Id> ajenas;
     for (const std::size_t i : ahora.muros.dondePartes.en(zona)) {
@@ -201,7 +212,15 @@ bool Llenos::esSuyo(const ParteMuro &muro) const {
                         std::ranges::any_of(antes.muros.dondePartes.en(Box(aqui, aqui)), [&](std::size_t i) {
                             return Pieza(antes.muros.partes[i].contorno).tiene(aqui);
                         });
-    return movidos && !deOtro && std::ranges::any_of(caras, [&](Id cara) { // it was cut off that one
+    const auto pasaPor = [&](Point fin) {
+        return std::ranges::any_of(muro.caras, [&](Id c) {
+            const Cara cara = ahora.cara(c);
+            return !cara.radio && DistanciaPuntoRecta(cara.start, cara.end, fin) < cerca;
+        });
+    };
+    const auto saleDe = [&](const Ido &ido) { return std::ranges::any_of(ido.finales, pasaPor); };
+    if (!deOtro && dejanSitio && std::ranges::any_of(idos, saleDe)) return true; // turned about its end
+    return movidos && !deOtro && std::ranges::any_of(caras, [&](Id cara) {       // it was cut off that one
                return ahora.tieneMuro(cara) && EnLinea(ahora.cara(cara), ahora.cara(muro.caras[0]));
            });
 }
