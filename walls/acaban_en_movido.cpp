@@ -83,8 +83,15 @@ std::vector<FinalLlevado> AcabanEnMovido(const Document &documento, const std::v
         alcanzaOtro(documento, caras, rumbo, paso))
         return {};
     const auto enCaras = [&](Point p) {
-        return std::ranges::any_of(caras,
-                                   [&](Id id) { return curves::nearest(documento[id].shape, p)->distance < cerca; });
+        return std::ranges::any_of(caras, [&](Id id) {
+            const auto pasa = [&](Id cara, Point aqui) {
+                return curves::nearest(documento[cara].shape, aqui)->distance < cerca;
+            };
+            if (pasa(id, p)) return true;
+            const EntityPtr pareja = EntidadEnlazada(documento, documento[id]); // between two side by side it is open
+            return pareja && EstaEn(*CaraDe(documento[id].shape), p) &&
+                   pasa(pareja->id, Pie(*CaraDe(pareja->shape), p));
+        });
     };
     const auto va = [&](Point p) { // or on a short piece between two of its own, at whose sides others end
         return enCaras(p) || std::ranges::any_of(documento.at(p, cerca, CarasLibres), [&](Id id) {
@@ -100,9 +107,14 @@ std::vector<FinalLlevado> AcabanEnMovido(const Document &documento, const std::v
                                  return suya(id) && (!otra || suya(otra->id));
                              }));
         };
+    const auto alcance = [&](Id cara) {
+        Box caja = documento.box(documento[cara]);
+        if (const EntityPtr pareja = EntidadEnlazada(documento, documento[cara])) caja.add(documento.box(*pareja));
+        return caja.grown(cerca);
+    };
     std::vector<FinalLlevado> finales;
     for (const Id cara : caras)
-        for (const Id id : documento.in(documento.box(documento[cara]).grown(cerca), Reach::Crossing, CarasTodas)) {
+        for (const Id id : documento.in(alcance(cara), Reach::Crossing, CarasTodas)) {
             const Layer &capa = documento.layers()[documento[id].layer];
             const bool fija = capa.locked && !aparte.contains(capa.id);
             const auto muro = fija || std::ranges::count(caras, id) ? std::nullopt : MuroDe(documento, id);
@@ -127,13 +139,14 @@ std::vector<FinalLlevado> AcabanEnMovido(const Document &documento, const std::v
     return finales;
 }
 
-// The walls with which it makes a corner there; none where it goes on, or ends at an opening.
+// The walls with which it makes a corner there; none where it goes on, or ends at an opening. Those that have gone by
+// their own thickness may lie there now.
 static std::optional<std::vector<std::pair<Id, int>>> esquinaDe(const Document &documento, const Muro &muro,
-                                                                int extremo) {
+                                                                int extremo, const std::vector<Id> &idos) {
     std::vector<std::pair<Id, int>> otros;
     for (const Point p : FinalDe(muro, extremo))
         for (const Id id : documento.at(p, cerca, LineasDeMuro)) {
-            if (std::ranges::count(muro.ids, id)) continue;
+            if (std::ranges::count(muro.ids, id) || std::ranges::count(idos, id)) continue;
             const auto suyo = EsCaraMuro(documento[id]) ? ExtremoEnPunto(p, documento[id]) : std::nullopt;
             const auto otro = suyo ? MuroDe(documento, id) : std::nullopt;
             if (!otro || !SeCruzan(RumboEn(*CaraDe(documento[id].shape), p), Direccion(muro))) return {};
@@ -202,7 +215,7 @@ std::vector<std::pair<Id, int>> LlevaFinales(Document &documento, const std::vec
         if (!llevado.crece) abrePaso(documento, llevado);
         const auto &[cara, extremo, rumbo, hasta, crece, enMedio] = llevado;
         const auto suelto = documento.find(cara) ? MuroDe(documento, cara) : std::nullopt;
-        const auto esquina = suelto ? esquinaDe(documento, *suelto, extremo) : std::nullopt;
+        const auto esquina = suelto ? esquinaDe(documento, *suelto, extremo, caras) : std::nullopt;
         if (!esquina || (!crece && !esquina->empty())) continue;
         const std::array fin = FinalDe(*suelto, extremo);
         const Point alli = midpoint(fin[0], fin[1]), hastaAlli = midpoint(hasta[0], hasta[1]);

@@ -1,6 +1,7 @@
 // Walls that come to where others are: drawn, copied, mirrored, pasted, moved, or out of a block.
 #include "muros_movidos.h"
 
+#include "adosados.h"
 #include "bloqueados.h"
 #include "capas_cambiadas.h"
 #include "caras_muro.h"
@@ -522,9 +523,13 @@ void llegan(Document &documento, const std::vector<Cambio> &cambios, std::vector
             for (const Id id : parte)
                 faltan.erase(id);
             if (parte.empty()) continue;
-            Llegada llegada(documento, parte, faltan, unidos, pilares);
-            dobles |= llegada.haz();
-            if (!unidos) llegada.tapa(tanda.size() > 2 && &tanda != &todas.back()); // one alone was meant to be there
+            const auto llega = [&](const std::vector<Id> &estos) {
+                Llegada llegada(documento, estos, faltan, unidos, pilares);
+                dobles |= llegada.haz();
+                if (!unidos)
+                    llegada.tapa(tanda.size() > 2 && &tanda != &todas.back()); // one alone was meant to be there
+            };
+            unidos ? llega(parte) : UnoTrasOtro(documento, parte, llega);
         }
     if (dobles) QuitaDobles(documento, cambios);
     if (!nuevas.empty()) QuitaEscalones(documento);

@@ -1,6 +1,7 @@
 #include "muros_movidos.h"
 
 #include "acaban_en_movido.h"
+#include "adosados.h"
 #include "ajustes.h"
 #include "caras_muro.h"
 #include "document/editing.h"
@@ -281,6 +282,7 @@ private:
         }
         if (enteros && !plan) {
             llevados = AcabanEnMovido(documento, ids(), avance(), aparte);
+            adosados = ApartaAdosados(documento, llevados);
             esquinas = SueltaEnfrentados(documento, llevados);
             olvidaIdos(); // pieces that were parted only by what has let go
         }
@@ -315,6 +317,7 @@ private:
             }
         for (const auto &[cara, extremo] : esquinas)
             if (documento.find(cara)) RehaceUniones(documento, cara, extremo);
+        VuelvenAdosados(documento, adosados);
     }
     bool hayOtros(const Muro &muro, int extremo) const { // at that end, that were there
         const auto &[a, b] = muro.caras;
@@ -520,6 +523,7 @@ private:
     std::vector<Movido> movidos;
     std::vector<Union> sueltas;
     std::vector<FinalLlevado> llevados;
+    Muros adosados;                           // to one of these
     std::vector<Point> estorban;              // pillars that step aside while walls go
     std::vector<std::pair<Id, int>> esquinas; // of walls that stay, with those that follow a moved one
     bool enteros = false;                     // whole walls, none is stretched
