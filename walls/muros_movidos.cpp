@@ -101,10 +101,12 @@ public:
     }
 
     void haz() {
-        if (movidos.empty() || movidos.size() > 1000) return; // whole plans go as they are
+        if ((movidos.empty() && mochetas.empty()) || movidos.size() > 1000) return; // whole plans go as they are
         Undo paso(documento);
         for (const auto &[id, cambio] : tocadas) // as before the move
             pon(id, cambio.before->shape);
+        if (movidos.empty()) conSusHuecos();
+        if (movidos.empty()) return;
         conSusPiezas();
         conLosTapados();
         cierraEnEsquinas();
@@ -216,6 +218,33 @@ private:
         return std::ranges::any_of(ExtremosCara(documento[cara]), [&](Point p) {
             return std::ranges::any_of(documento.at(p, cerca, MochetasTodas), sola);
         });
+    }
+    // One that is all doors and windows has no face with a length: it goes with their jambs, when all of them do.
+    void conSusHuecos() {
+        std::vector<Movido> puntos;
+        for (const auto &[id, cambio] : tocadas) {
+            const auto paso = EsMocheta(*cambio.before)
+                                  ? pasoDe(*CaraDe(cambio.before->shape), *CaraDe(cambio.after->shape))
+                                  : std::nullopt;
+            for (const Id cara :
+                 paso ? documento.at(PrimerExtremoCara(*cambio.before), cerca, CarasTodas) : std::vector<Id>()) {
+                const auto muro = MuroDe(documento, cara);
+                if (!muro || !AcabaEn(*muro, *cambio.before->as<Line>())) continue;
+                const auto vienen = [&](Point p) {
+                    return std::ranges::all_of(documento.at(p, cerca, MochetasTodas),
+                                               [&](Id otra) { return vaCon(otra, *paso); });
+                };
+                if (std::max(Largo(muro->caras[0]), Largo(muro->caras[1])) > cerca || !vienen(muro->caras[0].start))
+                    return;
+                if (std::ranges::none_of(puntos, [&](const Movido &uno) { return uno.caras == muro->ids; }))
+                    puntos.push_back({muro->ids, *paso});
+            }
+        }
+        for (const Movido &punto : puntos)
+            for (const Id cara : punto.caras)
+                tocadas.emplace(cara, Cambio{documento.find(cara), documento.find(cara), documento.space()});
+        movidos = std::move(puntos);
+        std::ranges::sort(movidos, {}, [](const Movido &movido) { return movido.caras[0]; });
     }
     // A wall goes whole: with its pieces behind doors and windows, and so with these. Unless one of them is stretched.
     void conSusPiezas() {
@@ -530,53 +559,11 @@ private:
     std::map<Id, std::size_t> finales;        // jambs that stayed, and whose wall went away
 };
 
-// Nobody can select what is on a hidden layer: it goes where its jambs go.
-void llevaOcultas(Document &documento, const std::vector<Cambio> &cambios) {
-    struct Hueco {
-        Line mocheta;
-        Point otra;
-        Transform paso;
-    };
-    std::unordered_map<Id, const Cambio *> tocadas;
-    for (const Cambio &cambio : cambios)
-        if (cambio.before && cambio.after && cambio.space == documento.space())
-            tocadas.emplace(cambio.after->id, &cambio);
-    std::vector<Hueco> huecos;
-    for (const auto &[id, cambio] : tocadas) {
-        const Line *antes = EsMocheta(*cambio->before) ? cambio->before->as<Line>() : nullptr,
-                   *ahora = antes ? cambio->after->as<Line>() : nullptr;
-        const EntityPtr otra = ahora ? EntidadEnlazada(documento, *cambio->after) : nullptr;
-        const auto suya = otra ? tocadas.find(otra->id) : tocadas.end();
-        if (suya == tocadas.end() || MismoPunto(antes->start, antes->end)) continue;
-        const double escala = distance(ahora->start, ahora->end) / distance(antes->start, antes->end),
-                     giro = angle(ahora->start, ahora->end) - angle(antes->start, antes->end);
-        const Transform paso = Transform::move(ahora->start - antes->start) * Transform::rotate(antes->start, giro) *
-                               Transform::scale(antes->start, escala, escala);
-        const Point alli = PrimerExtremoCara(*suya->second->before);
-        if (MismoPunto(paso(alli), PrimerExtremoCara(*suya->second->after))) huecos.push_back({*antes, alli, paso});
-    }
-    if (huecos.empty()) return;
-    std::vector<std::pair<Id, Transform>> siguen;
-    for (const EntityPtr &entidad : InsercionesOcultas(documento)) {
-        const Insert *abertura = entidad->as<Insert>();
-        if (tocadas.contains(entidad->id)) continue;
-        const Point aqui = abertura->position, eje = placement(*abertura, {}).direction({1, 0});
-        const auto suyo = std::ranges::find_if(huecos, [&](const Hueco &hueco) {
-            const Point hasta = hueco.otra - aqui;
-            return dot(hasta, eje) > 0.5 * length(hasta) * length(eje) &&
-                   curves::nearest(hueco.mocheta, aqui)->distance < 0.001_m;
-        });
-        if (suyo != huecos.end()) siguen.emplace_back(entidad->id, suyo->paso);
-    }
-    for (const auto &[id, paso] : siguen)
-        editing::transform(documento, std::array{id}, paso);
-}
-
 } // namespace
 
 std::vector<Id> JuntaMurosMovidos(Document &documento, const std::vector<Cambio> &cambios,
                                   const std::set<LayerId> &aparte) {
-    llevaOcultas(documento, cambios);
+    LlevaOcultas(documento, cambios);
     Mudanza mudanza(documento, cambios, aparte);
     mudanza.haz();
     JuntaFinalesMovidos(documento, cambios, mudanza.ids());

@@ -3,6 +3,7 @@
 #include "capa_oculta.h"
 #include "caras_muro.h"
 #include "carpinteria.h"
+#include "document/editing.h"
 #include "elementos_activos.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
@@ -184,4 +185,45 @@ std::vector<Id> ParaLlevar(const Document &documento, std::vector<Id> ids) {
         return quedan && van != remate;
     });
     return ConOcultos(documento, std::move(ids));
+}
+
+void LlevaOcultas(Document &documento, const std::vector<StepObserver::Touched> &cambios) {
+    struct Hueco {
+        Line mocheta;
+        Point otra;
+        Transform paso;
+    };
+    std::unordered_map<Id, const StepObserver::Touched *> tocadas;
+    for (const StepObserver::Touched &cambio : cambios)
+        if (cambio.before && cambio.after && cambio.space == documento.space())
+            tocadas.emplace(cambio.after->id, &cambio);
+    std::vector<Hueco> huecos;
+    for (const auto &[id, cambio] : tocadas) {
+        const Line *antes = EsMocheta(*cambio->before) ? cambio->before->as<Line>() : nullptr,
+                   *ahora = antes ? cambio->after->as<Line>() : nullptr;
+        const EntityPtr otra = ahora ? EntidadEnlazada(documento, *cambio->after) : nullptr;
+        const auto suya = otra ? tocadas.find(otra->id) : tocadas.end();
+        if (suya == tocadas.end() || MismoPunto(antes->start, antes->end)) continue;
+        const double escala = distance(ahora->start, ahora->end) / distance(antes->start, antes->end),
+                     giro = angle(ahora->start, ahora->end) - angle(antes->start, antes->end);
+        const Transform paso = Transform::move(ahora->start - antes->start) * Transform::rotate(antes->start, giro) *
+                               Transform::scale(antes->start, escala, escala);
+        const Point alli = PrimerExtremoCara(*suya->second->before);
+        if (MismoPunto(paso(alli), PrimerExtremoCara(*suya->second->after))) huecos.push_back({*antes, alli, paso});
+    }
+    if (huecos.empty()) return;
+    std::vector<std::pair<Id, Transform>> siguen;
+    for (const EntityPtr &entidad : InsercionesOcultas(documento)) {
+        const Insert *abertura = entidad->as<Insert>();
+        if (tocadas.contains(entidad->id)) continue;
+        const Point aqui = abertura->position, eje = placement(*abertura, {}).direction({1, 0});
+        const auto suyo = std::ranges::find_if(huecos, [&](const Hueco &hueco) {
+            const Point hasta = hueco.otra - aqui;
+            return dot(hasta, eje) > 0.5 * length(hasta) * length(eje) &&
+                   curves::nearest(hueco.mocheta, aqui)->distance < 0.001_m;
+        });
+        if (suyo != huecos.end()) siguen.emplace_back(entidad->id, suyo->paso);
+    }
+    for (const auto &[id, paso] : siguen)
+        editing::transform(documento, std::array{id}, paso);
 }

@@ -1,7 +1,7 @@
 // Doors, windows and pillars on hidden layers: nobody can select them, but they belong to their walls.
 #pragma once
 
-#include "document/document.h"
+#include "document/steps.h"
 
 // That may be changed; only those at a box when one is given. Where the jambs are hidden with it, as those of a window
 // that a reform replaces, it is theirs.
@@ -15,3 +15,5 @@ std::vector<engine::Id> ParaBorrar(const engine::Document &documento, const std:
 // The same for what leaves its place: what closes a step between walls that don't end quite opposite is a part of their
 // joint, and goes only with all of them; a face without length at the jamb of an opening goes with that.
 std::vector<engine::Id> ParaLlevar(const engine::Document &documento, std::vector<engine::Id> ids);
+// They go where a step has moved their jambs.
+void LlevaOcultas(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
