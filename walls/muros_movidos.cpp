@@ -534,7 +534,8 @@ private:
         const auto quedan = vecinos(caras, fin.extremo, false);
         if (!vecinos(caras, fin.extremo, true).empty()) { // what ends at walls that go on together
             for (const auto &[id, extremo] : quedan)
-                if (!enteros && !unidas.contains(id) && documento.find(id)) LimpiaUniones(documento, id, extremo);
+                if (!enteros && !unidas.contains(id) && !creadas.contains(id) && documento.find(id))
+                    LimpiaUniones(documento, id, extremo);
             return;
         }
         fin.cortada = enteros && !quedan.empty();
