@@ -41,7 +41,9 @@ public:
             if (era && espacio == documento.space() && EsMocheta(*era))
                 if (const auto hueco = EntreMochetas(antes, era->id)) huecos.push_back(*hueco);
         for (const Id id : documento.in(sitios.donde(), Reach::Crossing, lineas))
-            if (const auto suyo = tocadas.contains(id) || ajenas.contains(antes[id].layer) ? std::nullopt : sitioDe(id))
+            if (const auto suyo = tocadas.contains(id) || ajenas.contains(antes[id].layer) || esDelMuro(id)
+                                      ? std::nullopt
+                                      : sitioDe(id))
                 huecos.push_back(*suyo);
         for (const Muro &hueco : huecos)
             if (acabanMuros(hueco, 0) && acabanMuros(hueco, 1)) sigue(hueco);
@@ -108,6 +110,17 @@ private:
             return antes[id].layer == mocheta.layer &&
                    !VanJuntos(RumboEn(*CaraDe(antes[id].shape), linea.start), Unidad(linea.end - linea.start));
         });
+    }
+
+    // The user has parted a wall, and left that piece of it where it is.
+    bool esDelMuro(Id id) const {
+        const EntityPtr una = antes.find(id);
+        return una && EsCaraMuro(*una) && std::ranges::any_of(ExtremosCara(*una), [&](Point fin) {
+                   return std::ranges::any_of(antes.at(fin, cerca, CarasTodas), [&](Id otra) {
+                       return tocadas.contains(otra) && antes[otra].layer == una->layer &&
+                              EnLinea(*CaraDe(antes[otra].shape), *CaraDe(una->shape));
+                   });
+               });
     }
 
     // What lies between two faces, or two jambs.
