@@ -276,6 +276,7 @@ bool ajustaMochetas(Document &documento, const std::vector<Cambio> &insertados, 
 bool poneMochetas(Document &documento, const Abertura &abertura) {
     static const Filter caras{.kinds = {Kind::Line}, .tags = {etiqueta::Muro}};
     const double holgura = std::max<double>(cerca, 0.002 * Largo(abertura.pieza)); // its block's name is rounded
+    const Point medio = midpoint(abertura.insercion.position, abertura.fin());
     std::vector<Entity> mochetas;
     for (const bool fin : {false, true}) {
         const Point aqui = fin ? abertura.fin() : abertura.insercion.position;
@@ -288,6 +289,10 @@ bool poneMochetas(Document &documento, const Abertura &abertura) {
             if (!otra || distance(borde, aqui) > holgura || MismoPunto(lejos, borde) ||
                 dot(lejos - borde, afuera) < 0.99 * distance(lejos, borde))
                 continue;
+            if (std::ranges::any_of(documento.at(medio, holgura, caras), [&](Id cara) { // it was bricked up
+                    return documento[cara].layer == una->layer;
+                }))
+                return false;
             Entity mocheta = *una; // looks like the wall
             mocheta.id = {};
             mocheta.editProperties([](Properties &p) { p.items.clear(); });
