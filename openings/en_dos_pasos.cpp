@@ -214,7 +214,8 @@ private:
         std::vector<MuroIdo> suyos;
         for (const Ido &ido : idos)
             if (ido.hace < desde) suyos.push_back(ido.muro);
-        const std::vector<Muros> relevos = Relevos(*paso.tras, paso.dibujados, suyos, lejos);
+        std::vector<Muros> relevos = Relevos(*paso.tras, paso.dibujados, suyos, lejos);
+        if (lejos) prefiereLasQueEsperan(paso, suyos, relevos);
         std::vector<Ido> relevados;
         for (std::size_t i = 0; i < suyos.size(); ++i) {
             if (relevos[i].empty()) continue;
@@ -224,6 +225,28 @@ private:
             idos.erase(ido);
         }
         return relevados;
+    }
+    // One that comes back once all that told about it has gone stands for the one in its room whose dimensions wait.
+    void prefiereLasQueEsperan(const DeMuros &paso, std::vector<MuroIdo> &suyos, std::vector<Muros> &relevos) {
+        std::vector<MuroIdo> esperados, vueltos;
+        for (std::size_t i = 0; i < suyos.size(); ++i) {
+            const bool esperan = esperanCotas(*paso.tras, suyos[i]);
+            if (esperan && !relevos[i].empty()) return;
+            if (esperan || !relevos[i].empty()) (esperan ? esperados : vueltos).push_back(suyos[i]);
+        }
+        if (esperados.empty() || vueltos.empty()) return;
+        std::vector<Muros> otros = Relevos(*paso.tras, paso.dibujados, esperados);
+        if (std::ranges::all_of(otros, &Muros::empty)) return;
+        std::erase_if(idos, [&](const Ido &ido) { return std::ranges::count(vueltos, ido.muro.cara, &MuroIdo::cara); });
+        suyos = std::move(esperados), relevos = std::move(otros);
+    }
+    static bool esperanCotas(const Document &documento, const MuroIdo &ido) {
+        const Box caja = Box(ido.una.start, ido.una.end).grown(cerca);
+        return std::ranges::any_of(documento.concerning(caja, QueEsperan({Kind::Dimension})), [&](Id id) {
+            const Dimension &cota = *documento[id].as<Dimension>();
+            return std::ranges::any_of(std::array{cota.first, cota.second},
+                                       [&](Point fin) { return curves::nearest(ido.una, fin)->distance < cerca; });
+        });
     }
     void seVan(const DeMuros &paso) {
         const std::size_t hace = paso.hace;
