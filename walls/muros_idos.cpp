@@ -36,6 +36,7 @@ public:
     // One by one. A wall between two pieces of another one waits until those that are chosen have gone: they would
     // become one, and go or stay together.
     void haz() {
+        apartaApoyados();
         vecinos = finesQueQuedan();
         const std::vector<Nudo> nudos = adonde.empty() ? nudosQueQuedan() : std::vector<Nudo>();
         std::vector<Point> firmes;
@@ -43,7 +44,6 @@ public:
             return std::ranges::any_of(documento.at(fin, cerca, CarasLibres),
                                        [&](Id id) { return !elegidas.contains(id); });
         });
-        std::ranges::copy_if(vecinos, std::back_inserter(apoyados), &Fin::apoya);
         for (std::size_t quedan = muros.size() + 1; muros.size() < quedan;) {
             quedan = muros.size();
             std::erase_if(muros, [&](Id muro) { return sale(muro); });
@@ -59,6 +59,8 @@ public:
         }
         for (const Nudo &nudo : nudos)
             rehaz(nudo);
+        for (const auto &[aparte, donde] : apoyados)
+            lleva(aparte, donde);
     }
 
     // Once all that stay are there.
@@ -74,8 +76,7 @@ private:
         Id cara;
         int extremo;
         Point donde;
-        bool solo;  // at a wall that goes on both sides of it: the user had drawn it to there
-        bool apoya; // on the whole face of one that stays, which was locked when it came: it is of another plan
+        bool solo; // at a wall that goes on both sides of it: the user had drawn it to there
     };
     struct Nudo { // several were drawn to one point: what is left there when one after the other goes may be much
         Point donde;
@@ -161,8 +162,8 @@ private:
                 if (!muro || !vistos.insert(muro->ids[0]).second || !Entero(*muro)) continue;
                 for (const int extremo : {0, 1})
                     if (!muro->cerrado[extremo])
-                        hallados.push_back({muro->ids[0], extremo, ExtremoDe(muro->caras[0], extremo),
-                                            acabaEnIdo(*muro, extremo), apoyaEnOtro(*muro, extremo)});
+                        hallados.push_back(
+                            {muro->ids[0], extremo, ExtremoDe(muro->caras[0], extremo), acabaEnIdo(*muro, extremo)});
             }
         return hallados;
     }
@@ -181,9 +182,37 @@ private:
         const auto en = [&](int k) { return ExtremoDe(muro.caras[k], extremo); };
         return std::ranges::any_of(documento.at(midpoint(en(0), en(1)), cerca, CarasLibres), [&](Id id) {
             const Cara cara = *CaraDe(documento[id].shape);
-            return !elegidas.contains(id) && !std::ranges::count(muro.ids, id) && EstaEn(cara, en(0)) &&
+            return !elegidas.contains(id) && documento[id].layer != muro.capa && EstaEn(cara, en(0)) &&
                    EstaEn(cara, en(1));
         });
+    }
+    // Those on the whole face of one that stays, which was locked when they came, are of another plan: they have no
+    // part in the joints, and end a little before them meanwhile.
+    void apartaApoyados() {
+        for (const Muro &junto : MurosJunto(documento, finales))
+            for (const int extremo : {0, 1}) {
+                const Muro muro = *MuroDe(documento, junto.ids[0]);
+                if (elegidas.contains(muro.ids[0]) || !Entero(muro) || muro.cerrado[extremo] ||
+                    !apoyaEnOtro(muro, extremo))
+                    continue;
+                const Point medio = curves::middle(FormaDe(muro.caras[0]));
+                apoyados.push_back({{medio, Pie(muro.caras[1], medio)}, FinalDe(muro, extremo)});
+                lleva(apoyados.back().second, apoyados.back().first);
+            }
+    }
+    void lleva(const std::array<Point, 2> &desde, const std::array<Point, 2> &hasta) {
+        for (const Id id : documento.at(desde[0], cerca, CarasLibres)) {
+            const auto muro = MuroDe(documento, id);
+            for (const int extremo : {0, 1})
+                if (muro && MismoPunto(ExtremoDe(muro->caras[0], extremo), desde[0]) &&
+                    MismoPunto(ExtremoDe(muro->caras[1], extremo), desde[1])) {
+                    Muro otro = *muro;
+                    for (const int k : {0, 1})
+                        ExtremoDe(otro.caras[k], extremo) = hasta[k];
+                    AplicaMuros(documento, {*muro}, {otro});
+                    return;
+                }
+        }
     }
     // Two that ended opposite have become one.
     bool sigueEnOtro(const Fin &fin) const {
@@ -235,11 +264,6 @@ private:
         Muros antes = MurosJunto(documento, std::array{aqui});
         std::erase_if(antes, [&](const Muro &muro) { return elegidas.contains(muro.ids[0]); });
         const Muros despues = Cierra(antes, aqui);
-        const auto seVa = [&](const Fin &fin) {
-            const auto muro = std::ranges::find(antes, fin.cara, [](const Muro &uno) { return uno.ids[0]; });
-            return muro != antes.end() && !(muro->caras == despues[std::size_t(muro - antes.begin())].caras);
-        };
-        if (std::ranges::any_of(apoyados, seVa)) return false;
         AplicaMuros(documento, antes, despues);
         return std::ranges::any_of(despues, &Muro::borrado); // a face goes on to the next one
     }
@@ -326,8 +350,9 @@ private:
     const std::map<Id, Shape> &adonde;
     std::vector<Id> muros;
     std::vector<Point> finales;
-    std::vector<Fin> vecinos, apoyados;
-    Gruesos idos; // they may have covered others
+    std::vector<Fin> vecinos;
+    std::vector<std::pair<std::array<Point, 2>, std::array<Point, 2>>> apoyados; // where they are meanwhile, and were
+    Gruesos idos;                                                                // they may have covered others
 };
 
 } // namespace
