@@ -379,11 +379,17 @@ static void quitaLosIdos(TForm1 &dibujo, Modulo &modulo) {
     guardaLugares(dibujo, modulo.base);
 }
 
+// A gap without joinery needs no reference to be deducted.
+static bool leFaltaReferencia(const Objeto &uno) {
+    return uno.Calidad.isEmpty() &&
+           (uno.Unidades > 0 || !std::holds_alternative<Vano>(LeeCarpinteria(uno.NombreBloque)));
+}
+
 // A door of another size than those that were there, whose reference had been typed beside them. Own joinery and gaps
 // are told by their width, which no furniture has.
 static bool vieneSinReferencia(const Objeto &nuevo, const Anteriores &antes) {
     const TipoCarpinteria *tipo = TipoDe(nuevo.NombreBloque);
-    if (!nuevo.Calidad.isEmpty() || (!tipo && !nuevo.Lo)) return false;
+    if (!leFaltaReferencia(nuevo) || (!tipo && !nuevo.Lo)) return false;
     const auto clase = [](const Objeto &uno) { return LeeCarpinteria(uno.NombreBloque).index(); };
     return !std::ranges::count(antes.objetos, nuevo.Texto, &Objeto::Texto) &&
            std::ranges::any_of(antes.objetos, [&](const Objeto &uno) {
@@ -429,7 +435,7 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
         const auto suyos = Anteriores(modulo.base, {.IdRecinto = tomado.recinto, .Marca = marca}, QChar(lugar.clase));
         tomado.olvidadas.removeIf([&](const QString &cual) { // typed beside it, and not in the assignments
             return std::ranges::none_of(suyos.objetos,
-                                        [&](const Objeto &uno) { return uno.Texto == cual && uno.Calidad.isEmpty(); });
+                                        [&](const Objeto &uno) { return uno.Texto == cual && leFaltaReferencia(uno); });
         });
         for (const Objeto &uno : suyos.objetos)
             if (vieneSinReferencia(uno, antes) && !tomado.olvidadas.contains(uno.Texto)) tomado.olvidadas += uno.Texto;
