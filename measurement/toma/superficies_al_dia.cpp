@@ -461,8 +461,8 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
             ajenos.push_back(rotulo.id);
             rotulo.esperaba = Espera(*viejo) || diceConLoOculto(*viejo, antes, entero);
             rotulo.deFigura = ParteEnEspera(*viejo) == esperaFigura;
-            if (rotulo.llevado || !rotulo.deFigura) // not into the cell of a table, nor a part of a hall
-                rotulo.ahora = SalaAlrededor(vista, rotulo.donde);
+            // A room takes neither the cell of a table nor a part of a hall, and such a part not the whole hall.
+            rotulo.ahora = (rotulo.llevado || !rotulo.deFigura ? SalaAlrededor : FiguraAlrededor)(vista, rotulo.donde);
         } else if (!viejo && !soloTextos) {
             rotulo.esperaba = vinoConSuRecinto(antes, vista, documento[rotulo.id], rotulo.ahora, textos);
             rotulo.llevado = rotulo.esperaba && rotulo.ahora;
