@@ -247,13 +247,24 @@ static bool seLaQuita(const PlanTrama &una, const PlanTrama &otra) {
            std::ranges::any_of(una.nuevas, [&](const Pieza &pieza) { return !otra.nuevas.tiene(pieza); });
 }
 
+// A wall has been moved across its room, and it goes on in what is left of that.
+static bool tieneResto(const PlanTrama &una, const PlanTrama &otra) {
+    const auto en = [&](const Pieza &era, bool comun) {
+        return std::ranges::any_of(una.nuevas, [&](const Pieza &nueva) {
+            return otra.nuevas.tiene(nueva) == comun && AreaComun({{nueva.lazo}}, era.lazo) > Roce();
+        });
+    };
+    return std::ranges::all_of(una.dejadas(), [&](const Pieza &era) { return !en(era, true) || en(era, false); });
+}
+
 // The hatch that also fills others leaves it to the one that has only this.
 static void reparte(PlanTrama &primera, PlanTrama &segunda) {
     PlanTrama *una = &primera, *otra = &segunda;
     const bool masQueOtra = tieneMasQue(*una, *otra), masQueUna = tieneMasQue(*otra, *una);
     const bool ambas = masQueOtra && masQueUna, quita = ambas && (seLaQuita(*una, *otra) || seLaQuita(*otra, *una));
     const bool encuentro = ambas && !una->deRecinto && !otra->deRecinto; // of walls of both
-    const bool salas = una->deRecinto && otra->deRecinto;                // which have become one
+    const bool salas = una->deRecinto && otra->deRecinto &&              // which have become one
+                       !(masQueOtra ? tieneResto(*una, *otra) : tieneResto(*otra, *una));
     if ((masQueOtra == masQueUna || salas) && !encuentro && !quita) {
         una->dudosa = otra->dudosa = true;
         return;
