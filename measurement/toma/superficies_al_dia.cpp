@@ -308,6 +308,7 @@ struct Rotulo { // an area, and the room where it stands, which has another one
     std::optional<Contorno> ahora, antes{};
     Point va{}; // back into its room
     bool esperaba = false, llevado = false, deFigura = false;
+    bool eraConOculto = false; // until now it told of its room with the walls that are hidden
 };
 
 // Another area has come into a part of the room with walls of its own, as that of a copied bathroom does.
@@ -446,7 +447,7 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
             PonEspera(documento, id, false); // it is right again
         }
     }
-    std::optional<Document> entero;
+    std::optional<Document> entero, enteroAhora;
     std::erase_if(rotulos, [&](Rotulo &rotulo) {
         const EntityPtr viejo = antes.find(rotulo.id);
         const Text *texto = viejo ? TextoDe(*viejo) : nullptr, &escrito = *TextoDe(documento[rotulo.id]);
@@ -459,6 +460,8 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
             }
             if (EsperaAparte(*viejo) && !rotulo.llevado) return true;
             ajenos.push_back(rotulo.id);
+            rotulo.eraConOculto = !Espera(*viejo) && diceConLoOculto(*viejo, antes, entero) &&
+                                  !diceConLoOculto(documento[rotulo.id], vista, enteroAhora);
             rotulo.esperaba = Espera(*viejo) || diceConLoOculto(*viejo, antes, entero);
             rotulo.deFigura = ParteEnEspera(*viejo) == esperaFigura;
             // A room takes neither the cell of a table nor a part of a hall, and such a part not the whole hall.
@@ -485,7 +488,7 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
                           });
         if (vale)
             ++hecho.nuevas;
-        else if (!uno.esperaba && !valeAlli)
+        else if ((!uno.esperaba || uno.eraConOculto) && !valeAlli)
             ++hecho.dudosas;
         if (vale && !MismoPunto(uno.va, {}))
             editing::transform(documento, AgrupaEnlazados(documento, conSuNombre(documento, uno)),
