@@ -26,6 +26,14 @@ std::optional<PlanMudanza> PlaneaMudanza(const Document &documento, const std::v
         for (const Id id : documento.in(caja, Reach::Crossing, CarasTodas))
             anade(id, false);
     };
+    const auto sigue = [&](std::size_t cual, std::size_t hasta) { // a piece of a wall that was there before
+        const auto enLinea = [&](const Muro &otro) {
+            return std::ranges::any_of(otro.caras, [&](const Cara &cara) {
+                return Largo(cara) > cerca && EnLinea(cara, plan.antes[cual].caras[0]);
+            });
+        };
+        return std::any_of(plan.antes.begin(), plan.antes.begin() + std::ptrdiff_t(hasta), enLinea);
+    };
     Box sitio;
     for (const Id id : caras) {
         anade(id, true);
@@ -38,8 +46,9 @@ std::optional<PlanMudanza> PlaneaMudanza(const Document &documento, const std::v
     for (const Muro &muro : plan.antes)
         if (muro.caras[0].radio || !VaDeTraves(muro, paso)) return {};
     anadeEn(sitio.grown(1 / MetrosPorUnidad()));
-    for (std::size_t i = 0, cuantos = plan.antes.size(); i < cuantos; ++i) // and those that end at these
-        anadeEn(CajaDe(plan.antes[i]).grown(cerca));
+    const std::size_t cuantos = plan.antes.size();
+    for (std::size_t i = 0; i < plan.antes.size(); ++i) // and those that end at these, whole as they are
+        if (i < cuantos || sigue(i, cuantos)) anadeEn(CajaDe(plan.antes[i]).grown(cerca));
     const auto plano = LeeTiras(plan.antes, van);
     const auto ahora = plano ? MueveTiras(plano->tiras, dot(paso, plano->eje[1])) : std::nullopt;
     const auto despues = ahora ? DibujaTiras(*plano, *ahora) : std::nullopt;

@@ -18,15 +18,28 @@ public:
         std::vector<Dibujo> eran, son;
         for (std::size_t i = 0; i < habia.size(); ++i)
             eran.push_back(dibujo(habia, i)), son.push_back(dibujo(ahora, i));
-        std::vector<bool> cambian(habia.size()), distintas(habia.size());
+        std::vector<bool> cambian(habia.size());
+        std::vector<Alcances> distintas(habia.size()); // where it is drawn otherwise
         for (std::size_t i = 0; i < habia.size(); ++i) {
             cambian[i] = habia[i].va || !mismo(eran[i], son[i]);
             const auto dibujadas = carasDibujadas(habia[i]);
-            distintas[i] = !Iguales(dibujadas[0], eran[i].caras[0]) || !Iguales(dibujadas[1], eran[i].caras[1]);
+            for (const std::size_t lado : {0, 1})
+                for (const auto &[unas, otras] : {std::pair(dibujadas[lado], eran[i].caras[lado]),
+                                                  std::pair(eran[i].caras[lado], dibujadas[lado])}) {
+                    Alcances solas = unas;
+                    for (const Alcance &otra : otras)
+                        QuitaDe(solas, otra);
+                    distintas[i].insert(distintas[i].end(), solas.begin(), solas.end());
+                }
         }
+        const auto difiere = [&](std::size_t cual, std::size_t junto) { // farther off others meet it that are not here
+            return std::ranges::any_of(distintas[cual], [&](const Alcance &alli) {
+                return cual == junto || alli.toca(habia[junto].caja[std::size_t(habia[cual].eje)]);
+            });
+        };
         for (std::size_t i = 0; i < habia.size(); ++i) // a face that two share may be the other one's
             for (std::size_t j = 0; j < habia.size(); ++j)
-                if (cambian[i] && distintas[j] && (i == j || habia[i].toca(habia[j]))) {
+                if (cambian[i] && difiere(j, i) && (i == j || habia[i].toca(habia[j]))) {
                     if (!dibujadaEntera(habia, eran, j)) return {};
                     cambian[j] = true;
                 }
