@@ -230,7 +230,7 @@ def rebuild(house, chance, dump):
     by = round(chance.choice([chance.uniform(0.05, 0.6), chance.uniform(0.3, 1.5)]) * chance.choice([-1, 1]), 2)
     d = wall.n[0] * by, wall.n[1] * by
     slanted = any(0.01 < abs(wall.u[0] * other.u[0] + wall.u[1] * other.u[1]) < 0.99 for other in house.walls.values())
-    if kind in ("move", "stretch", "other", "over") and (house.crowded(name) or slanted):
+    if kind in ("move", "stretch", "other", "over") and slanted:
         return None
     if kind in ("stretch", "cut") and (house.turn or slanted):
         return None

@@ -191,15 +191,10 @@ class Plan:
                 continue
             wall.ends = ends
             new.walls[name := max(self.walls) + 1] = wall
-            if new.sound() and len(rooms(new.truth(False))) == len(there) + 1 and not new.crowded(name):
+            if new.sound() and len(rooms(new.truth(False))) == len(there) + 1:
                 self.walls = new.walls
                 return name
         return None
-
-    def crowded(self, name):
-        """another one has a corner beside one of its: which of them goes on there is the user's to say"""
-        return any(math.dist(p, q) < 0.36 for other in self.walls.keys() - {name} if (name, 0) not in self.walls[other].ends
-                   for p in self.quad(name) for q in self.quad(other))
 
     def sound(self):
         """every wall ends where it did, there is room between them, and openings are free"""
