@@ -126,7 +126,8 @@ inline constexpr char RecintoLlamado[] = // on that floor, with faces
     "SELECT max(IdRecinto) FROM @Recintos r JOIN @Paramentos USING(IdRecinto) WHERE IdPlanta=?1 AND "
     "r.TextoCorto=?2 COLLATE ES";
 inline constexpr char PonMedidoParamentos[] = "UPDATE @Paramentos SET Medido=?1 WHERE IdParamento>?2";
-inline constexpr char PonMedidoObjetos[] = "UPDATE @Objetos SET Medido=?1 WHERE IdObjeto>?2";
+inline constexpr char PonMedidoObjetos[] =
+    "UPDATE @Objetos SET Medido=?1, UdTomadas=Unidades, TextoTomado=Texto WHERE IdObjeto>?2";
 inline constexpr char RecintosDibujados[] = // with its copies, as far as they still have something
     R"(
     SELECT IdRecinto, IdPlanta, TextoCorto, Marca
@@ -256,8 +257,9 @@ inline constexpr DeNivel Niveles[] = {
     FROM @Recintos
     WHERE IdRecinto=?1)",
      R"(
-    INSERT INTO @Objetos(IdRecinto,IdCalidad,Calidad,Texto,Unidades,Lo,Al,Medido,Tomada)
-    SELECT ?2,IdCalidad,Calidad,Texto,Unidades,Lo,Al,Medido,Tomada
+    INSERT INTO @Objetos(IdRecinto,IdCalidad,Calidad,Texto,Unidades,Lo,Al,Medido,Tomada,UdTomadas,
+      TextoTomado)
+    SELECT ?2,IdCalidad,Calidad,Texto,Unidades,Lo,Al,Medido,Tomada,UdTomadas,TextoTomado
     FROM @Objetos
     WHERE IdRecinto=?1
     ORDER BY IdObjeto)",
@@ -279,8 +281,9 @@ inline constexpr DeNivel Niveles[] = {
     FROM @Paramentos
     WHERE IdParamento=?1)",
      R"(
-    INSERT INTO @Objetos(IdParamento,IdCalidad,Calidad,Texto,Unidades,Lo,Al,Medido,Tomada)
-    SELECT ?2,IdCalidad,Calidad,Texto,Unidades,Lo,Al,Medido,Tomada
+    INSERT INTO @Objetos(IdParamento,IdCalidad,Calidad,Texto,Unidades,Lo,Al,Medido,Tomada,UdTomadas,
+      TextoTomado)
+    SELECT ?2,IdCalidad,Calidad,Texto,Unidades,Lo,Al,Medido,Tomada,UdTomadas,TextoTomado
     FROM @Objetos
     WHERE IdParamento=?1
     ORDER BY IdObjeto)",

@@ -37,7 +37,8 @@ CREATE TABLE Objetos(
   IdObjeto INTEGER PRIMARY KEY AUTOINCREMENT, IdEdificio INTEGER, IdPlanta INTEGER, IdRecinto INTEGER,
   IdParamento INTEGER, IdCalidad INTEGER, Calidad TEXT COLLATE ES, NombreBloque TEXT, Unidades REAL NOT NULL DEFAULT 1,
   Texto TEXT, Presup REAL NOT NULL DEFAULT 0, Lo REAL, Al REAL, -- as drawn
-  Medido TEXT, Tomada TEXT, Capa TEXT, -- of the drawing; Null: several, or none is known
+  Medido TEXT, Tomada TEXT, UdTomadas REAL, TextoTomado TEXT, -- as measured; the user may have changed them since
+  Capa TEXT, -- of the drawing; Null: several, or none is known
   Anulado INTEGER NOT NULL DEFAULT 0, Borrado INTEGER NOT NULL DEFAULT 0, Marcador TEXT) STRICT;
 
 -- What a face or object is made of, and how that is measured

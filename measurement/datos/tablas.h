@@ -116,7 +116,9 @@ struct Objeto {
     Medida Lo{}, Al{};  // as drawn
     QString Medido{};   // by which tool; null: typed
     QString Tomada{};   // the reference that it was measured with, or ""; null: that is not known
-    QString Capa{};     // where it was measured, if all of it is on one layer
+    Medida UdTomadas{}; // how many were drawn
+    QString TextoTomado{};
+    QString Capa{}; // where it was measured, if all of it is on one layer
 
     bool operator==(const Objeto &) const = default;
 
@@ -136,6 +138,8 @@ struct Objeto {
         field("Al", row.Al);
         field("Medido", row.Medido);
         field("Tomada", row.Tomada);
+        field("UdTomadas", row.UdTomadas);
+        field("TextoTomado", row.TextoTomado);
         field("Capa", row.Capa);
     }
 };

@@ -49,9 +49,13 @@ QString Anteriores::referencia(const QString &VST) const {
 
 bool Anteriores::cuenta(bool otro) const {
     const auto esHueco = [](const Objeto &o) { return o.IdParamento.has_value(); };
-    return std::ranges::none_of(objetos, esHueco)
-               ? otro
-               : std::ranges::any_of(objetos, [&](const Objeto &o) { return esHueco(o) && o.Unidades > 0; });
+    return std::ranges::none_of(objetos, esHueco) ? otro : std::ranges::any_of(objetos, [&](const Objeto &o) {
+        return esHueco(o) && o.UdTomadas.value_or(o.Unidades) > 0;
+    });
+}
+
+const QString &TextoMedido(const Objeto &objeto) {
+    return objeto.TextoTomado.isNull() ? objeto.Texto : objeto.TextoTomado;
 }
 
 bool EsDeLados(const Paramento &paramento) {

@@ -48,15 +48,21 @@ bool escrita(Base &base, const Objeto &objeto) {
                     (suya->Al && suya->AlPropia));
 }
 
+double dibujadas(const Objeto &objeto) {
+    return std::abs(objeto.UdTomadas.value_or(objeto.Unidades));
+}
+
 // So many of them get the reference of that one.
 void daReferencia(Base &base, qint64 id, const Objeto &de, double veces) {
     Objeto objeto = *Lee<Objeto>(base, proyecto, id), suya = objeto;
     const double quedan = std::abs(objeto.Unidades) - veces;
     if (quedan > 0) {
         objeto.Unidades = std::copysign(quedan, objeto.Unidades);
+        objeto.UdTomadas = objeto.Unidades;
         Escribe(base, proyecto, objeto);
         suya.IdObjeto = 0;
         suya.Unidades = std::copysign(veces, objeto.Unidades);
+        suya.UdTomadas = suya.Unidades;
     }
     suya.Calidad = de.Calidad;
     suya.IdCalidad = de.IdCalidad;
@@ -114,6 +120,7 @@ void TomaHecha::termina(Base &base, const QString &medido) {
             IgualaMedidas(base, objeto.IdCalidad.value_or(0));
         viejas = {};
         sobrantes = {};
+        hecho[2].hasta = ultima(base, Objeto::Tabla); // some were parted by their references
     }
     tomadas = suyas(base);
     despues = lee(base);
@@ -143,8 +150,9 @@ void TomaHecha::conservaReferencias(Base &base) {
         double suyos = 0;
         for (const Objeto &uno : entre)
             if (uno.NombreBloque == como.NombreBloque &&
-                (!como.NombreBloque.isEmpty() || (uno.Texto == como.Texto && uno.IdCalidad == como.IdCalidad)))
-                suyos += std::abs(uno.Unidades);
+                (!como.NombreBloque.isEmpty() ||
+                 (TextoMedido(uno) == TextoMedido(como) && uno.IdCalidad == como.IdCalidad)))
+                suyos += dibujadas(uno);
         return suyos;
     };
     std::vector<Objeto> todas = viejas.objetos; // and those of a room that has become a part of this one
@@ -167,7 +175,7 @@ void TomaHecha::conservaReferencias(Base &base) {
             const bool misma = una.NombreBloque == objeto.NombreBloque;
             // A copied one only says what it is, and one whose wall has another thickness now is another block: the old
             // one has fewer.
-            if (!misma && (una.Texto != objeto.Texto || (habia && una.NombreBloque.isEmpty()) ||
+            if (!misma && (TextoMedido(una) != objeto.Texto || (habia && una.NombreBloque.isEmpty()) ||
                            cuantos(nuevas, una) >= cuantos(todas, una)))
                 continue;
             if (habiaEnSuCapa && !una.Capa.isEmpty() && una.Capa != objeto.Capa) continue; // it may be torn down
@@ -189,6 +197,30 @@ void TomaHecha::conservaReferencias(Base &base) {
         }
         separaOtrasReferencias(base, objeto, suya);
     }
+    conservaFilas(base, caras);
+}
+
+// As many as the user has typed, and how he describes them; what was drawn or erased since then comes or goes.
+void TomaHecha::conservaFilas(Base &base, const std::map<Enlace, Enlace> &caras) const {
+    std::vector<Objeto> cambiadas = viejas.objetos;
+    std::erase_if(cambiadas, [](const Objeto &o) {
+        return !o.UdTomadas || (o.Unidades == o.UdTomadas && o.Texto == o.TextoTomado);
+    });
+    if (cambiadas.empty()) return;
+    for (Objeto &objeto : leeFilas<Objeto>(base, [&](const Objeto &o) { return o.IdObjeto > hecho[2].tras; })) {
+        const auto cara = caras.find(objeto.IdParamento);
+        const auto vieja = std::ranges::find_if(cambiadas, [&](const Objeto &una) {
+            return una.IdParamento == (cara == caras.end() ? Enlace() : cara->second) &&
+                   una.TextoTomado == objeto.Texto && una.Calidad == objeto.Calidad &&
+                   std::signbit(*una.UdTomadas) == std::signbit(objeto.Unidades);
+        });
+        if (vieja == cambiadas.end()) continue;
+        const double veces = std::abs(vieja->Unidades) + std::abs(objeto.Unidades) - dibujadas(*vieja);
+        if (vieja->Unidades != vieja->UdTomadas && veces >= 0) objeto.Unidades = std::copysign(veces, vieja->Unidades);
+        objeto.Texto = vieja->Texto;
+        Escribe(base, proyecto, objeto);
+        cambiadas.erase(vieja);
+    }
 }
 
 // Equal ones that had others on that face, or in the room that has become a part of this one, keep them.
@@ -200,9 +232,9 @@ void TomaHecha::separaOtrasReferencias(Base &base, const Objeto &objeto, Enlace 
     std::erase_if(iguales, [&](const Objeto &una) { return una.NombreBloque != objeto.NombreBloque; });
     double suyas = 0, quedan = std::abs(objeto.Unidades);
     for (const Objeto &una : iguales)
-        if (una.IdCalidad == objeto.IdCalidad) suyas += std::abs(una.Unidades);
+        if (una.IdCalidad == objeto.IdCalidad) suyas += dibujadas(una);
     for (const Objeto &una : iguales) {
-        const double veces = std::abs(una.Unidades);
+        const double veces = dibujadas(una);
         if (una.IdCalidad == objeto.IdCalidad || !escrita(base, una) || quedan - veces < std::max(suyas, 1.0)) continue;
         daReferencia(base, objeto.IdObjeto, una, veces);
         quedan -= veces;
@@ -214,11 +246,13 @@ void TomaHecha::conservaEscritas(Base &base, std::vector<Objeto> nuevas, std::ve
                                  const std::map<Enlace, Enlace> &caras) const {
     if (std::ranges::none_of(todas, TieneOtraReferencia<Objeto>)) return;
     std::ranges::stable_partition(todas, TieneOtraReferencia<Objeto>);
+    for (Objeto &una : todas)
+        una.Unidades = una.UdTomadas.value_or(una.Unidades);
     std::erase_if(nuevas, [](const Objeto &una) { return !una.NombreBloque.isEmpty(); });
     constexpr int igual = 8;
     const auto parecido = [&](const Objeto &nueva, const Objeto &vieja) {
         const bool tomada = nueva.Tomada.compare(vieja.Tomada, Qt::CaseInsensitive) == 0;
-        if (nueva.Texto != vieja.Texto || (!tomada && nueva.Capa != vieja.Capa)) return 0;
+        if (nueva.Texto != TextoMedido(vieja) || (!tomada && nueva.Capa != vieja.Capa)) return 0;
         const auto cara = caras.find(nueva.IdParamento);
         const bool alli = vieja.IdParamento == (cara == caras.end() ? Enlace() : cara->second);
         return 1 + 4 * tomada + 2 * alli + (std::signbit(nueva.Unidades) == std::signbit(vieja.Unidades));

@@ -51,6 +51,7 @@ private:
     void cambia(Base &base, const Sala &de, const Sala &a) const; // but for what the user has changed since then
     void cambiaEscritos(Base &base);                              // from the old faces to the new ones
     void conservaReferencias(Base &base);                         // of openings, as the user calls them in this room
+    void conservaFilas(Base &base, const std::map<Enlace, Enlace> &caras) const;
     void separaOtrasReferencias(Base &base, const Objeto &objeto, Enlace cara) const;
     void conservaEscritas(Base &base, std::vector<Objeto> nuevas, std::vector<Objeto> todas,
                           const std::map<Enlace, Enlace> &caras) const;

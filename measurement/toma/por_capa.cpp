@@ -85,7 +85,7 @@ public:
         const bool hueco = EsCarpinteria(ClaseDe(documento, uno));
         const QString texto = hueco ? DescripcionCarpinteria(pieza.nombre) : pieza.nombre;
         const auto conOtra = [&](const Objeto &una) { // which the user has typed there
-            return una.Texto == texto && una.Capa == pieza.capa && TieneOtraReferencia(una);
+            return TextoMedido(una) == texto && una.Capa == pieza.capa && TieneOtraReferencia(una);
         };
         if (std::ranges::any_of(antes.objetos, conOtra)) return;
         const auto yaContada = [&](const Objeto &una) { // else it takes what others like it have got since
