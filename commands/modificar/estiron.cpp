@@ -18,6 +18,7 @@
 #include "piezas.h"
 #include "schedule/recuento.h"
 #include "siguen_muros.h"
+#include "sitio_pilar.h"
 #include "sitios_en_muros.h"
 #include "tocados.h"
 #include "ventana_estira.h"
@@ -375,7 +376,8 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
         if (otro.esquina && documento.find(otro.movido.first))
             LimpiaUniones(documento, otro.movido.first, otro.movido.second);
     std::set<Id> quedan;
-    std::vector<Point> puntas = jambas;           // so that their walls stay straight also beyond a crossing
+    std::vector<Point> puntas = jambas; // so that their walls stay straight also beyond a crossing
+    std::ranges::copy(FinalesEnPilares(documento, ahora(documento, partidas), dentro, por), std::back_inserter(puntas));
     std::vector<Id> sueltas;                      // but the corner of two others goes without them
     std::vector<std::pair<Id, int>> otrosFinales; // of what goes whole with such a corner
     for (const auto &[id, extremo, queda] : finales) {
@@ -415,6 +417,11 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
     const auto vaCon = [&](Point p) {
         return dentro(p) && std::ranges::none_of(puntas, [&](Point punta) { return MismoPunto(punta, p); });
     };
+    // A pillar that stays keeps its covering, of which the window may have taken an edge.
+    for (const Id pilar : documento.in(derecha.inverse()(ventana), Reach::Crossing, PilaresTodos))
+        if (!dentro(documento[pilar].as<Insert>()->position))
+            for (const Id linea : RecubrimientoDe(documento, documento[pilar]))
+                quedan.insert(linea);
     std::vector<Id> suyas = ahora(documento, partidas);
     std::erase_if(suyas, [&](Id id) { // also a wall of which the window has taken nothing but an end that stays
         const auto muro = !puntas.empty() && EsCaraMuro(documento[id]) ? MuroDe(documento, id) : std::nullopt;

@@ -402,6 +402,25 @@ std::vector<Point> FinalesQuietos(const Document &documento, const Box &pedida, 
     return puntas;
 }
 
+std::vector<Point> FinalesEnPilares(const Document &documento, std::span<const Id> ids,
+                                    const std::function<bool(Point)> &dentro, Point paso) {
+    const auto queda = [&](Point p) {
+        const Id pilar = dentro(p) ? PilarEn(documento, p) : Id{};
+        return pilar && !dentro(documento[pilar].as<Insert>()->position) &&
+               std::ranges::any_of(TomadoPor(documento[pilar]), [&](const Line &tomado) {
+                   return MismoPunto(tomado.start, p) || MismoPunto(tomado.end, p);
+               });
+    };
+    std::vector<Point> puntas;
+    for (const Id id : ids) {
+        const auto muro = EsCaraMuro(documento[id]) ? MuroDe(documento, id) : std::nullopt;
+        if (!muro || muro->caras[0].radio || !VanJuntos(Direccion(*muro), Unidad(paso))) continue;
+        for (const int extremo : {0, 1})
+            std::ranges::copy_if(FinalDe(*muro, extremo), std::back_inserter(puntas), queda);
+    }
+    return puntas;
+}
+
 Box SinTorcer(const Document &documento, const Box &pedida, const Box &ventana, const Transform &derecha, Point paso) {
     const Transform vuelta = derecha.inverse();
     const auto fuera = [&](Point p) { return !ventana.contains(derecha(p)); };

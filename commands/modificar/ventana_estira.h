@@ -25,6 +25,10 @@ std::vector<engine::Id> TrasCruces(const engine::Document &documento, std::span<
 std::vector<engine::Point> FinalesQuietos(const engine::Document &documento, const engine::Box &pedida,
                                           const engine::Box &ventana, const std::vector<engine::Id> &ids,
                                           const engine::Transform &derecha);
+// Where walls along the step end at pillars that stay, of which the window has taken no more than an edge: they stay,
+// too.
+std::vector<engine::Point> FinalesEnPilares(const engine::Document &documento, std::span<const engine::Id> ids,
+                                            const std::function<bool(engine::Point)> &dentro, engine::Point paso);
 // Without a wall on its edge that goes on outside, and that the step would turn: the user's own window took only one of
 // its faces, and others whole.
 engine::Box SinTorcer(const engine::Document &documento, const engine::Box &pedida, const engine::Box &ventana,
