@@ -73,9 +73,12 @@ public:
         const Entity &cara = documento[parte.caras[0]];
         const int milimetros = MilimetrosGrueso(parte.grueso);
         const QString grueso = TextoGrueso(parte.grueso), comun = referencias(cara, grueso);
+        const auto deAntes = [&](const Paramento &uno) { // whatever the user calls it now
+            return uno.Texto == TextoParticion(milimetros) || uno.Tomada == comun;
+        };
         if (referencias.esGeneral(cara, comun))
             anade(cara, grueso, comun, CalidadDe(base, Lado::Proyecto, comun), comun,
-                  std::ranges::count(antes.paramentos, TextoParticion(milimetros), &Paramento::Texto));
+                  std::ranges::any_of(antes.paramentos, deAntes));
     }
     void bloque(const Entity &uno) {
         if (!uno.as<Insert>()) return;
