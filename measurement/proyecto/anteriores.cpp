@@ -58,6 +58,10 @@ const QString &TextoMedido(const Objeto &objeto) {
     return objeto.TextoTomado.isNull() ? objeto.Texto : objeto.TextoTomado;
 }
 
+double UnidadesMedidas(const Objeto &objeto) {
+    return std::abs(objeto.UdTomadas.value_or(objeto.Unidades));
+}
+
 bool EsDeLados(const Paramento &paramento) {
     return paramento.VST.isEmpty() && paramento.TextoCorto.startsWith(u"Par.");
 }

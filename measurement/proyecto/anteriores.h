@@ -30,7 +30,8 @@ struct Anteriores {
 bool TieneOtraReferencia(const auto &fila) {
     return !fila.Tomada.isNull() && fila.Calidad.compare(fila.Tomada, Qt::CaseInsensitive) != 0;
 }
-const QString &TextoMedido(const Objeto &objeto); // that the user may have changed since
+const QString &TextoMedido(const Objeto &objeto); // as it was drawn, whatever the user has typed since
+double UnidadesMedidas(const Objeto &objeto);     // also where they are deducted
 bool EsDeLados(const Paramento &paramento);       // of a room: those of one length, not all of them together
 // Whose place it takes; null: none. What is as long as before is the same, and what has changed follows what is gone.
 const Paramento *Antecesor(const std::vector<Paramento> &viejos, const std::vector<Paramento> &nuevos,

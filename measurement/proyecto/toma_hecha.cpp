@@ -48,10 +48,6 @@ bool escrita(Base &base, const Objeto &objeto) {
                     (suya->Al && suya->AlPropia));
 }
 
-double dibujadas(const Objeto &objeto) {
-    return std::abs(objeto.UdTomadas.value_or(objeto.Unidades));
-}
-
 // So many of them get the reference of that one.
 void daReferencia(Base &base, qint64 id, const Objeto &de, double veces) {
     Objeto objeto = *Lee<Objeto>(base, proyecto, id), suya = objeto;
@@ -152,7 +148,7 @@ void TomaHecha::conservaReferencias(Base &base) {
             if (uno.NombreBloque == como.NombreBloque &&
                 (!como.NombreBloque.isEmpty() ||
                  (TextoMedido(uno) == TextoMedido(como) && uno.IdCalidad == como.IdCalidad)))
-                suyos += dibujadas(uno);
+                suyos += UnidadesMedidas(uno);
         return suyos;
     };
     std::vector<Objeto> todas = viejas.objetos; // and those of a room that has become a part of this one
@@ -215,7 +211,7 @@ void TomaHecha::conservaFilas(Base &base, const std::map<Enlace, Enlace> &caras)
                    std::signbit(*una.UdTomadas) == std::signbit(objeto.Unidades);
         });
         if (vieja == cambiadas.end()) continue;
-        const double veces = std::abs(vieja->Unidades) + std::abs(objeto.Unidades) - dibujadas(*vieja);
+        const double veces = std::abs(vieja->Unidades) + std::abs(objeto.Unidades) - UnidadesMedidas(*vieja);
         if (vieja->Unidades != vieja->UdTomadas && veces >= 0) objeto.Unidades = std::copysign(veces, vieja->Unidades);
         objeto.Texto = vieja->Texto;
         Escribe(base, proyecto, objeto);
@@ -232,9 +228,9 @@ void TomaHecha::separaOtrasReferencias(Base &base, const Objeto &objeto, Enlace 
     std::erase_if(iguales, [&](const Objeto &una) { return una.NombreBloque != objeto.NombreBloque; });
     double suyas = 0, quedan = std::abs(objeto.Unidades);
     for (const Objeto &una : iguales)
-        if (una.IdCalidad == objeto.IdCalidad) suyas += dibujadas(una);
+        if (una.IdCalidad == objeto.IdCalidad) suyas += UnidadesMedidas(una);
     for (const Objeto &una : iguales) {
-        const double veces = dibujadas(una);
+        const double veces = UnidadesMedidas(una);
         if (una.IdCalidad == objeto.IdCalidad || !escrita(base, una) || quedan - veces < std::max(suyas, 1.0)) continue;
         daReferencia(base, objeto.IdObjeto, una, veces);
         quedan -= veces;

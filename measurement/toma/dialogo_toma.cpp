@@ -265,7 +265,7 @@ std::optional<std::vector<engine::Id>> ContadosAparte(Modulo &modulo, const Docu
             if (!sala.IdRecinto || sala.IdPlanta != planta) return false;
             const Anteriores suyas(modulo.base, sala, escrita.sennas.front());
             if (std::ranges::none_of(suyas.objetos, [&, nombre = documento.blocks()[bloque->block].name](auto &fila) {
-                    return !fila.IdParamento && (fila.Texto == nombre || fila.NombreBloque == nombre);
+                    return !fila.IdParamento && (TextoMedido(fila) == nombre || fila.NombreBloque == nombre);
                 }))
                 return false;
             if (!donde.contains(sala.TextoCorto)) donde += sala.TextoCorto;

@@ -69,14 +69,14 @@ bool soloLosDeAntes(RecintoMedido &medido, OpcionesRecinto &opciones, const Ante
     const QStringList estaban = escrita ? escrita->objetos() : QStringList();
     opciones.objetos = !filas.empty() || (opciones.objetos && estaban.isEmpty());
     const auto renombrada = [&](const Objeto &f) {
-        return !estaban.contains(f.NombreBloque) && !estaban.contains(f.Texto);
+        return !estaban.contains(f.NombreBloque) && !estaban.contains(TextoMedido(f));
     };
     if (filas.empty() || std::ranges::any_of(filas, renombrada)) return false; // it may be any of them
     bool menos = false;
     for (const QString &nombre : QSet(estaban.begin(), estaban.end())) {
         double contados = 0;
         for (const Objeto &fila : filas)
-            if (fila.NombreBloque == nombre || fila.Texto == nombre) contados += fila.Unidades;
+            if (fila.NombreBloque == nombre || TextoMedido(fila) == nombre) contados += UnidadesMedidas(fila);
         menos |= contados > 0 && contados < double(estaban.count(nombre));
         if (contados == 0) quita(medido, [&](std::size_t i) { return medido.objetos[i].nombre == nombre; });
     }
