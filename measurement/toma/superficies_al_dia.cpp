@@ -5,6 +5,7 @@
 #include "caras_muro.h"
 #include "document/editing.h"
 #include "elementos_activos.h"
+#include "en_su_lugar.h"
 #include "espera.h"
 #include "estado_medido.h"
 #include "figuras.h"
@@ -448,6 +449,7 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
         }
     }
     std::optional<Document> entero, enteroAhora;
+    const bool vienenMuros = !MurosDibujados(vista, cambios).empty();
     std::erase_if(rotulos, [&](Rotulo &rotulo) {
         const EntityPtr viejo = antes.find(rotulo.id);
         const Text *texto = viejo ? TextoDe(*viejo) : nullptr, &escrito = *TextoDe(documento[rotulo.id]);
@@ -464,8 +466,13 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
                                   !diceConLoOculto(documento[rotulo.id], vista, enteroAhora);
             rotulo.esperaba = Espera(*viejo) || diceConLoOculto(*viejo, antes, entero);
             rotulo.deFigura = ParteEnEspera(*viejo) == esperaFigura;
-            // A room takes neither the cell of a table nor a part of a hall, and such a part not the whole hall.
-            rotulo.ahora = (rotulo.llevado || !rotulo.deFigura ? SalaAlrededor : FiguraAlrededor)(vista, rotulo.donde);
+            // A room takes neither the cell of a table nor a part of a hall, and such a part not the whole hall. Beside
+            // what is hidden an area follows its room as the floor of that does.
+            if (rotulo.eraConOculto && !vienenMuros)
+                rotulo.ahora = SalaAlrededor(*enteroAhora, rotulo.donde);
+            else
+                rotulo.ahora =
+                    (rotulo.llevado || !rotulo.deFigura ? SalaAlrededor : FiguraAlrededor)(vista, rotulo.donde);
         } else if (!viejo && !soloTextos) {
             rotulo.esperaba = vinoConSuRecinto(antes, vista, documento[rotulo.id], rotulo.ahora, textos);
             rotulo.llevado = rotulo.esperaba && rotulo.ahora;
@@ -498,7 +505,8 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
                 auto *lineas = entidad.as<MultilineText>();
                 Text &texto = lineas ? lineas->text : *entidad.as<Text>();
                 texto.string = ConSuperficie(texto.string, Superficie(*uno.ahora));
-                entidad.editProperties([&](Properties &p) { AnotaOcultos(p, ocultos); });
+                if (!uno.eraConOculto || vienenMuros)
+                    entidad.editProperties([&](Properties &p) { AnotaOcultos(p, ocultos); });
             });
         const bool aparte = !vale && !uno.ahora && uno.llevado;
         if (sigue && !vale && !aparte && uno.deFigura)
