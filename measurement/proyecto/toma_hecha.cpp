@@ -203,10 +203,14 @@ void TomaHecha::conservaFilas(Base &base, const std::map<Enlace, Enlace> &caras)
         return !o.UdTomadas || (o.Unidades == o.UdTomadas && o.Texto == o.TextoTomado);
     });
     if (cambiadas.empty()) return;
+    const auto sinSucesora = [&](const Enlace &cara) { // as that of a wall that has another thickness now
+        return std::ranges::none_of(caras, [&](const auto &una) { return una.second == cara; });
+    };
     for (Objeto &objeto : leeFilas<Objeto>(base, [&](const Objeto &o) { return o.IdObjeto > hecho[2].tras; })) {
-        const auto cara = caras.find(objeto.IdParamento);
+        const auto suya = caras.find(objeto.IdParamento);
+        const qint64 cara = suya == caras.end() ? 0 : suya->second.value_or(0);
         const auto vieja = std::ranges::find_if(cambiadas, [&](const Objeto &una) {
-            return una.IdParamento == (cara == caras.end() ? Enlace() : cara->second) &&
+            return (una.IdParamento.value_or(0) == cara || (!cara && sinSucesora(una.IdParamento))) &&
                    una.TextoTomado == objeto.Texto && una.Calidad == objeto.Calidad &&
                    std::signbit(*una.UdTomadas) == std::signbit(objeto.Unidades);
         });
