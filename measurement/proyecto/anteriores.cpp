@@ -69,7 +69,17 @@ bool EsDeLados(const Paramento &paramento) {
 Paramento Anteriores::conserva(const std::vector<Paramento> &nuevos, std::size_t cual, bool elegida) const {
     Paramento nuevo = nuevos[cual];
     const Paramento *suyo = Antecesor(paramentos, nuevos, cual);
-    if (!suyo) return nuevo;
+    if (!suyo) { // drawn with another thickness it is still as high
+        std::vector<Paramento> idos = paramentos;
+        for (std::size_t i = 0; i < nuevos.size(); ++i)
+            if (const Paramento *otro = Antecesor(paramentos, nuevos, i))
+                std::erase_if(idos, [&](const Paramento &uno) { return uno.IdParamento == otro->IdParamento; });
+        const auto igualDeAlto = [&](const Paramento &uno) {
+            return uno.VST == nuevo.VST && uno.AlPropia && uno.Al == idos.front().Al;
+        };
+        if (nuevo.VST == u"V" && !idos.empty() && std::ranges::all_of(idos, igualDeAlto)) nuevo.Al = idos.front().Al;
+        return nuevo;
+    }
     if (suyo->Tomada.isNull() ? !elegida : TieneOtraReferencia(*suyo)) {
         nuevo.Calidad = suyo->Calidad;
         nuevo.IdCalidad = suyo->IdCalidad;
