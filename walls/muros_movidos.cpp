@@ -339,7 +339,7 @@ private:
         for (const Union &fin : sueltas)
             if (const auto muro = MuroDe(documento, movidos[fin.movido].caras[0]);
                 muro && hayOtros(*muro, fin.extremo) && !acabaOtroIgual(*muro, fin.extremo) &&
-                !CierraTapados(documento, *muro, todas)) {
+                !llegaAHueco(*muro, fin.extremo) && !CierraTapados(documento, *muro, todas)) {
                 if (fin.cortada) cuadra(documento, *muro, fin.extremo);
                 PreparaHuecos(documento, *muro); // as for one that is drawn there
                 RehaceUniones(documento, muro->ids[0], fin.extremo);
@@ -366,6 +366,20 @@ private:
             const auto otro = suyo && !seVa(id) ? MuroDe(documento, id) : std::nullopt;
             return otro && AcabaEn(*otro, {fines[0], fines[1]}) && dentro(*CaraDe(documento[id].shape), *suyo);
         });
+    }
+    // It ends at the next one in its line and at a partition that is all glass, of which nothing is left to join.
+    bool llegaAHueco(const Muro &muro, int extremo) const {
+        const auto otras = [&](Point p) {
+            std::vector<Id> caras = documento.at(p, cerca, CarasLibres);
+            std::erase_if(caras, [&](Id id) { return seVa(id) || !ExtremoEnPunto(p, documento[id]); });
+            return caras;
+        };
+        const auto [una, otra] = FinalDe(muro, extremo);
+        const auto esPunto = [&](Id id) { return Largo(*CaraDe(documento[id].shape)) < cerca; };
+        const auto enPunto = [&](Point p) {
+            return !documento.at(p, cerca, MochetasLibres).empty() && std::ranges::any_of(otras(p), esPunto);
+        };
+        return !otras(una).empty() && !otras(otra).empty() && (enPunto(una) || enPunto(otra));
     }
     // A wing that turns about a point of the wall at which it ends still ends there, with all of its walls; so does one
     // that would come out a little behind that wall, and one that is moved across itself along a slanted one.
