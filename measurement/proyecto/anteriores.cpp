@@ -71,9 +71,9 @@ Paramento Anteriores::conserva(const std::vector<Paramento> &nuevos, std::size_t
     const Paramento *suyo = Antecesor(paramentos, nuevos, cual);
     if (!suyo) { // drawn with another thickness it is still as high
         std::vector<Paramento> idos = paramentos;
-        for (std::size_t i = 0; i < nuevos.size(); ++i)
-            if (const Paramento *otro = Antecesor(paramentos, nuevos, i))
-                std::erase_if(idos, [&](const Paramento &uno) { return uno.IdParamento == otro->IdParamento; });
+        std::erase_if(idos, [&](const Paramento &uno) {
+            return uno.Tomada.isNull() || std::ranges::count(nuevos, uno.Tomada, &Paramento::Tomada);
+        });
         const auto igualDeAlto = [&](const Paramento &uno) {
             return uno.VST == nuevo.VST && uno.AlPropia && uno.Al == idos.front().Al;
         };
