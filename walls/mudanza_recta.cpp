@@ -38,9 +38,11 @@ std::optional<PlanMudanza> PlaneaMudanza(const Document &documento, const std::v
     for (const Id id : caras) {
         anade(id, true);
         const Box suya = documento.box(documento[id]);
-        for (const Id pilar : documento.in(suya.grown(0.1_m), Reach::Crossing, PilaresTodos))
-            if (OcupaSitio(documento[pilar])) return {};
-        sitio.add(suya), sitio.add(suya.min + paso), sitio.add(suya.max + paso);
+        for (const Box &aqui : {suya, Box(suya.min + paso, suya.max + paso)}) {
+            for (const Id pilar : documento.in(aqui.grown(0.1_m), Reach::Crossing, PilaresTodos))
+                if (OcupaSitio(documento[pilar])) return {};
+            sitio.add(aqui);
+        }
     }
     if (plan.antes.empty() || length(paso) < cerca) return {};
     for (const Muro &muro : plan.antes)

@@ -123,6 +123,7 @@ public:
             caras.insert(caras.end(), movido.caras.begin(), movido.caras.end());
         return caras;
     }
+    bool estanUnidos() const { return unidos; }
 
 private:
     // An opening was closed and cut again: the piece on one side of it is the one on the other side now, and where it
@@ -331,7 +332,8 @@ private:
                     pon(id, curves::transformed(cara->shape, movido.paso));
         for (const auto &[ids, movido] : huecos)
             editing::transform(documento, ids, movidos[movido].paso);
-        if (plan) return;
+        unidos = plan.has_value();
+        if (unidos) return;
         std::vector<Id> todas;
         for (const Movido &movido : movidos)
             todas.insert(todas.end(), movido.caras.begin(), movido.caras.end());
@@ -571,6 +573,7 @@ private:
     std::vector<Point> estorban;              // pillars that step aside while walls go
     std::vector<std::pair<Id, int>> esquinas; // of walls that stay, with those that follow a moved one
     bool enteros = false;                     // whole walls, none is stretched
+    bool unidos = false;                      // where they have come, too
     std::map<Id, std::size_t> finales;        // jambs that stayed, and whose wall went away
 };
 
@@ -582,5 +585,5 @@ std::vector<Id> JuntaMurosMovidos(Document &documento, const std::vector<Cambio>
     Mudanza mudanza(documento, cambios, aparte);
     mudanza.haz();
     JuntaFinalesMovidos(documento, cambios, mudanza.ids());
-    return mudanza.ids();
+    return mudanza.estanUnidos() ? std::vector<Id>() : mudanza.ids();
 }

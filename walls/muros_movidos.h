@@ -6,7 +6,8 @@
 #include <set>
 
 // Both are told what a step has changed, before it ends, so that one undo takes all of it back. The first gives the
-// faces that were moved or turned. `aparte`: layers that are locked only so that walls stay whole where those end.
+// faces that were moved or turned and are still to be joined where they are now. `aparte`: layers that are locked only
+// so that walls stay whole where those end.
 std::vector<engine::Id> JuntaMurosMovidos(engine::Document &documento,
                                           const std::vector<engine::StepObserver::Touched> &cambios,
                                           const std::set<engine::LayerId> &aparte = {});

@@ -64,9 +64,17 @@ private:
             if (tira.cerrado[std::size_t(lado)]) continue;
             Alcances &fin = suyo.finales[std::size_t(lado)];
             fin = visible(todas, cual, {1 - tira.eje, tira.largo().fin(lado), tira.ancho()}, lado, false);
-            if (fin.size() == 1 && Igual(fin[0].largo(), tira.ancho().largo())) fin.clear(); // free
+            if (fin.size() == 1 && Igual(fin[0].largo(), tira.ancho().largo()) && esLibre(todas, cual, lado))
+                fin.clear();
         }
         return suyo;
+    }
+    static bool esLibre(const Tiras &todas, std::size_t cual, int fin) { // beside no other one's corner
+        Tira punta = todas[cual];
+        punta.largo() = {punta.largo().fin(fin), punta.largo().fin(fin)};
+        for (std::size_t i = 0; i < todas.size(); ++i)
+            if (i != cual && todas[i].caja[0].toca(punta.caja[0]) && todas[i].caja[1].toca(punta.caja[1])) return false;
+        return true;
     }
     // The one that is thicker, or was drawn first, has the face that two share; ends come last.
     Alcances visible(const Tiras &todas, std::size_t cual, const Raya &raya, int lado, bool cara) const {

@@ -58,26 +58,31 @@ static void recoge(Tira &tira, const Tiras &todas) {
     }
 }
 
-// Openings make way for it; and what ends just before another one is joined with that.
+// Whether it comes to a gap of that one.
+static bool enHueco(const Tira &tira, const Tira &otra, const Tiras &todas) {
+    if (otra.eje == tira.eje || !otra.ancho().toca(tira.largo())) return false;
+    return std::ranges::any_of(std::array{0, 1}, [&](int fin) {
+        Alcance hueco{otra.largo().fin(fin), otra.largo().fin(fin)};
+        hueco.fin(fin) = std::numeric_limits<double>::infinity() * (fin ? 1 : -1);
+        for (const Tira &enfrente : todas)
+            if (const double jamba = enfrente.largo().fin(1 - fin);
+                enfrente.eje == otra.eje && enfrente.cerrado[std::size_t(1 - fin)] &&
+                enfrente.ancho().pisa(otra.ancho()) && hueco.tiene(jamba))
+                hueco.fin(fin) = jamba;
+        return otra.cerrado[std::size_t(fin)] && hueco.pisa(tira.ancho());
+    });
+}
+
+// Openings make way for it, also its own; and what ends just before another one is joined with that.
 static bool pideSitio(const Tira &tira, const Tiras &todas) {
-    for (const Tira &otra : todas)
-        for (const int fin : {0, 1}) {
-            if (otra.eje == tira.eje) continue;
+    return std::ranges::any_of(todas, [&](const Tira &otra) {
+        const auto casiLlega = [&](int fin) {
             const double falta = (otra.ancho().fin(1 - fin) - tira.largo().fin(fin)) * (fin ? 1 : -1);
-            if (!tira.cerrado[std::size_t(fin)] && otra.largo().pisa(tira.ancho()) && falta > cerca &&
-                falta < tira.ancho().largo())
-                return true;
-            if (!otra.cerrado[std::size_t(fin)] || !otra.ancho().toca(tira.largo())) continue;
-            Alcance hueco{otra.largo().fin(fin), otra.largo().fin(fin)};
-            hueco.fin(fin) = std::numeric_limits<double>::infinity() * (fin ? 1 : -1);
-            for (const Tira &enfrente : todas)
-                if (const double jamba = enfrente.largo().fin(1 - fin);
-                    enfrente.eje == otra.eje && enfrente.cerrado[std::size_t(1 - fin)] &&
-                    enfrente.ancho().pisa(otra.ancho()) && hueco.tiene(jamba))
-                    hueco.fin(fin) = jamba;
-            if (hueco.pisa(tira.ancho())) return true;
-        }
-    return false;
+            return otra.eje != tira.eje && !tira.cerrado[std::size_t(fin)] && otra.largo().pisa(tira.ancho()) &&
+                   falta > cerca && falta < tira.ancho().largo();
+        };
+        return casiLlega(0) || casiLlega(1) || enHueco(tira, otra, todas) || enHueco(otra, tira, todas);
+    });
 }
 
 std::optional<Tiras> MueveTiras(const Tiras &habia, double paso) {
