@@ -2,6 +2,7 @@
 
 #include "acaban_en_movido.h"
 #include "caras_muro.h"
+#include "hueco_muro.h"
 #include "muros.h"
 #include "sitio_pilar.h"
 #include "tiras.h"
@@ -10,7 +11,7 @@
 
 using namespace engine;
 
-std::optional<PlanMudanza> PlaneaMudanza(const Document &documento, const std::vector<Id> &caras, Point paso,
+static std::optional<PlanMudanza> planea(const Document &documento, const std::vector<Id> &caras, Point paso,
                                          const std::set<LayerId> &aparte) {
     PlanMudanza plan;
     std::vector<bool> van;
@@ -60,5 +61,55 @@ std::optional<PlanMudanza> PlaneaMudanza(const Document &documento, const std::v
         const Layer &capa = documento.layers()[plan.antes[i].capa];
         if (capa.locked && !aparte.contains(capa.id) && !(plan.despues[i] == plan.antes[i])) return {};
     }
+    return plan;
+}
+
+// Whether the wall of a gap goes on behind one that meets it. Else it ends there, and gets longer or shorter.
+static bool sigueDetras(const Document &documento, const Muro &hueco, const Muro &muro) {
+    const Point aqui = hueco.caras[0].start, alli = Pie(hueco.caras[0], muro.caras[0].start),
+                rumbo = Unidad(alli - aqui);
+    const double lejos = std::max(dot(muro.caras[0].start, rumbo), dot(muro.caras[1].start, rumbo));
+    Box sitio = CajaDe(hueco);
+    sitio.add(alli);
+    const std::vector<Id> cercanas = documento.in(sitio.grown(GruesoDe(muro)), Reach::Crossing, CarasLibres);
+    return std::ranges::all_of(hueco.caras, [&](const Cara &lado) {
+        return std::ranges::any_of(cercanas, [&](Id id) {
+            const Cara cara = *CaraDe(documento[id].shape);
+            return EnLinea(cara, lado) && std::max(dot(cara.start, rumbo), dot(cara.end, rumbo)) > lejos + cerca;
+        });
+    });
+}
+
+// An opening in the way of one at which its wall ends is cut anew beside that.
+static bool cierraHuecos(Document &documento, const std::vector<Id> &caras, Point paso) {
+    bool cerrado = false;
+    for (const Id id : caras) {
+        const auto muro = documento.find(id) ? MuroDe(documento, id) : std::nullopt;
+        if (!muro || muro->ids[0] != id) continue;
+        const Box suya = CajaDe(*muro);
+        Box sitio = suya;
+        sitio.add(Box(suya.min + paso, suya.max + paso));
+        sitio = sitio.grown(0.1_m);
+        for (const Id mocheta : documento.in(sitio.grown(3 / MetrosPorUnidad()), Reach::Crossing, MochetasLibres)) {
+            const auto hueco = documento.find(mocheta) ? EntreMochetas(documento, mocheta) : std::nullopt;
+            if (!hueco || !CajaDe(*hueco).meets(sitio) || !VanJuntos(Direccion(*hueco), Unidad(paso)) ||
+                sigueDetras(documento, *hueco, *muro))
+                continue;
+            CierraPorAhora(documento, mocheta);
+            cerrado = true;
+        }
+    }
+    return cerrado;
+}
+
+std::optional<PlanMudanza> PlaneaMudanza(Document &documento, const std::vector<Id> &caras, Point paso,
+                                         const std::set<LayerId> &aparte) {
+    if (auto plan = planea(documento, caras, paso, aparte)) return plan;
+    Undo cerrados(documento);
+    if (length(paso) < cerca || !cierraHuecos(documento, caras, paso)) return {};
+    std::vector<Id> quedan = caras;
+    std::erase_if(quedan, [&](Id id) { return !documento.find(id); });
+    auto plan = planea(documento, quedan, paso, aparte);
+    if (plan) cerrados.commit();
     return plan;
 }

@@ -11,5 +11,5 @@ struct PlanMudanza {
 };
 // `caras` are those that go. `aparte`: layers that are locked only so that walls stay whole where those end. None when
 // others than such walls are concerned.
-std::optional<PlanMudanza> PlaneaMudanza(const engine::Document &documento, const std::vector<engine::Id> &caras,
+std::optional<PlanMudanza> PlaneaMudanza(engine::Document &documento, const std::vector<engine::Id> &caras,
                                          engine::Point paso, const std::set<engine::LayerId> &aparte);

@@ -309,6 +309,7 @@ private:
             cierraPegados();
             olvidaIdos();
             plan = PlaneaMudanza(documento, ids(), avance(), aparte);
+            olvidaIdos();
         }
         if (enteros && !plan) {
             llevados = AcabanEnMovido(documento, ids(), avance(), aparte);

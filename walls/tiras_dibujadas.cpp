@@ -90,7 +90,9 @@ private:
             const bool detras = lado ? alLado.desde < raya.lugar + cerca && alLado.hasta > raya.lugar + cerca
                                      : alLado.hasta > raya.lugar - cerca && alLado.desde < raya.lugar - cerca;
             const bool esCara = todas[i].eje == raya.eje;
-            if (detras || (Igual(alLado.fin(lado), raya.lugar) && (esCara == cara ? antesQue(i) : esCara)))
+            const bool enMocheta =
+                !esCara && todas[i].cerrado[std::size_t(lado)] && Igual(alLado.fin(lado), raya.lugar);
+            if (detras || enMocheta || (Igual(alLado.fin(lado), raya.lugar) && (esCara == cara ? antesQue(i) : esCara)))
                 QuitaDe(queda, suyo);
         }
         return queda;
