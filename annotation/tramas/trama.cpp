@@ -4,7 +4,6 @@
 #include "comandos.h"
 #include "espera.h"
 #include "figuras.h"
-#include "lectura/partes.h"
 #include "longitud.h"
 #include "ordenes_anotacion.h"
 #include "registro.h"
@@ -13,12 +12,10 @@
 #include "traduccion.h"
 #include "tramas/contorno_elegido.h"
 #include "tramas/dialogo_tramas.h"
-#include "tramas/piezas_trama.h"
+#include "tramas/trama_de_muros.h"
 #include "tramas/tramas_en_muros.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
-
-#include <ranges>
 
 using namespace engine;
 
@@ -41,30 +38,11 @@ std::vector<Entity> muestra(Contorno contorno) {
 std::optional<Contorno> pideParticiones(TForm1 &dibujo) {
     const auto partes = SeleccionaPartesMuro(dibujo, false);
     if (!partes) return {};
-    Contorno contorno;
-    for (const ParteMuro &parte : partes->partes)
-        contorno.lazos.push_back(Lazo(parte.contorno));
-    const MurosPorSitio todas(ConVecinos(dibujo.documento(), *partes));
-    for (const Polyline &encuentro : todas.uniones)
-        if (Pasan(todas, encuentro, [&](std::size_t i) { return i < partes->partes.size(); }))
-            contorno.lazos.push_back(Lazo(encuentro));
-    return contorno;
+    return Contorno{.lazos = LazosDeMuros(dibujo.documento(), *partes)};
 }
 
-// Below walls, furniture and texts, which are still seen, and above what is filled around all of it already.
 void pon(Document &documento, std::vector<Loop> lazos) {
-    const Id trama = documento.add(generaTrama(std::move(lazos)).front().shape);
-    const Box aqui = documento.box(documento[trama]).grown(-Roce());
-    std::vector<Id> suelos;
-    for (const Id id : documento.all({.except = {trama}, .unseen = true}, documento.space())) {
-        const Entity &una = documento[id];
-        const Rare<Fill> *relleno = fillOf(una.shape);
-        const bool tapa = una.as<ImageReference>() || (relleno && ((*relleno)->kind != Fill::None || (*relleno)->mask));
-        if (tapa && documento.box(una).contains(aqui)) suelos.push_back(id);
-    }
-    documento.sendToBack(trama);
-    for (const Id suelo : suelos | std::views::reverse)
-        documento.sendToBack(suelo);
+    PonAlFondo(documento, documento.add(generaTrama(std::move(lazos)).front().shape));
 }
 
 void rellena(TForm1 &dibujo) {
@@ -123,6 +101,7 @@ void abreTramas(TForm1 &dibujo) {
 void RegistraTramas(Registro &registro) {
     registro.orden(comando::Trama, abreTramas);
     murosAsentados += [](TForm1 &dibujo, const auto &cambios, const SitiosEnMuros &sitios) {
+        LlevaTramasDeCapa(dibujo.documento(), cambios);
         const int quedan = SiguenTramas(dibujo.documento(), cambios, sitios);
         AvisaDeEspera(dibujo.documento(),
                       {{Kind::Hatch},

@@ -61,8 +61,7 @@ def tear(reform, name, dump, paste=True):
     if not paste:
         return [*reform.layers("0", {*NEW, "Actual"}), *pieces, "@set Combocapas Derribo", "@key Escape"]
     return [*reform.layers("0", {*NEW, "Actual"}), *pieces, "@set Combocapas Derribo", "@key Ctrl+X", "@key Escape",
-            *reform.layers("Derribo", {*NEW, "Actual"}, {"0"}), "@press Pegar en el sitio", "@key Escape",
-            *FILL, *pieces[:2], "@key Return", "@key Escape"]
+            *reform.layers("Derribo", {*NEW, "Actual"}, {"0"}), "@press Pegar en el sitio", "@key Escape"]
 
 
 def sheets(reform, chance):
@@ -147,7 +146,7 @@ def change(reform, chance, dump):
         pieces = picked(was, name, dump)
         lines = [*reform.layers("Nuevo", OLD, {"0"}), "BORRA", now.click(x - 0.2, y + 0.08), "@key Return", "@key Escape",
                  *reform.layers("0", {*NEW, "Actual"}), *pieces, "@set Combocapas 0", "@key Ctrl+X", "@key Escape", "@set Combocapas 0",
-                 "@press Pegar en el sitio", "@key Escape", *FILL, *pieces[:2], "@key Return", "@key Escape"]
+                 "@press Pegar en el sitio", "@key Escape"]
         lines += reform.layers("Nuevo", OLD, {"0"})
         return lines + on("Nuevo", "Reformado", [line for room in parted for line in now.area(room)])
     return None
