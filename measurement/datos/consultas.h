@@ -300,8 +300,8 @@ inline constexpr DeNivel Niveles[] = {
      "UPDATE @Paramentos SET Orden=?2 WHERE IdParamento=?1"}};
 
 inline constexpr char CopiaMedido[] = // of a face, with its whole room; by itself it is the user's own
-    "UPDATE @Paramentos SET (Medido,Tomada)=(SELECT Medido,Tomada FROM @Paramentos WHERE IdParamento=?1) "
-    "WHERE IdParamento=?2";
+    "UPDATE @Paramentos SET (Medido,Tomada,LoTomada)=(SELECT Medido,Tomada,LoTomada FROM @Paramentos WHERE "
+    "IdParamento=?1) WHERE IdParamento=?2";
 inline constexpr char CopiaObjeto[] = // ?2 to ?5: its place
     R"(
     INSERT INTO @Objetos(IdEdificio,IdPlanta,IdRecinto,IdParamento,IdCalidad,Calidad,NombreBloque,Unidades,

@@ -27,7 +27,7 @@ CREATE TABLE Paramentos(
   Al REAL, Ax REAL, TextoCorto TEXT, Texto TEXT, IdCalidad INTEGER, Calidad TEXT COLLATE ES, VST TEXT,
   PresupCal REAL NOT NULL DEFAULT 0, AlPropia INTEGER NOT NULL DEFAULT 0, AxPropia INTEGER NOT NULL DEFAULT 0,
   Medido TEXT, -- by which tool: "R"; "R123": in a further place of that room, by which drawings name it; Null: typed
-  Tomada TEXT, -- the reference that it was measured with; the user may have typed another one since
+  Tomada TEXT, LoTomada REAL, -- the reference and the length as measured; the user may have typed others since
   Anulado INTEGER NOT NULL DEFAULT 0, Borrado INTEGER NOT NULL DEFAULT 0, Marcador TEXT, Orden INTEGER) STRICT;
 -- What each drawing notes of where its rooms were measured. It may be closed, or end in a crash, without being saved
 -- since "Guardado": then it has lost that.

@@ -83,6 +83,7 @@ struct Paramento {
     bool AlPropia = false, AxPropia = false; // they stay when those of the room change
     QString Medido{};                        // by which tool; null: typed
     QString Tomada{};                        // the reference that the assignments gave it; null: that is not known
+    Medida LoTomada{};                       // as drawn
 
     bool operator==(const Paramento &) const = default;
 
@@ -104,6 +105,7 @@ struct Paramento {
         field("AxPropia", row.AxPropia);
         field("Medido", row.Medido);
         field("Tomada", row.Tomada);
+        field("LoTomada", row.LoTomada);
     }
 };
 

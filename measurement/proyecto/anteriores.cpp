@@ -68,6 +68,7 @@ bool EsDeLados(const Paramento &paramento) {
 
 Paramento Anteriores::conserva(const std::vector<Paramento> &nuevos, std::size_t cual, bool elegida) const {
     Paramento nuevo = nuevos[cual];
+    nuevo.LoTomada = nuevo.Lo;
     const Paramento *suyo = Antecesor(paramentos, nuevos, cual);
     if (!suyo) { // drawn with another thickness it is still as high
         std::vector<Paramento> idos = paramentos;
@@ -87,6 +88,13 @@ Paramento Anteriores::conserva(const std::vector<Paramento> &nuevos, std::size_t
     }
     if (nuevo.VST == u"V") nuevo.Texto = suyo->Texto; // the same, or typed
     if (suyo->AlPropia) nuevo.Al = suyo->Al;
+    if (nuevo.Lo && suyo->Lo && suyo->LoTomada &&
+        suyo->Lo != suyo->LoTomada) { // what was drawn since it was typed comes or goes
+        std::size_t siguen = 0;
+        for (std::size_t i = 0; i < nuevos.size(); ++i)
+            siguen += Antecesor(paramentos, nuevos, i) == suyo;
+        if (siguen == 1) nuevo.Lo = std::max(0.0, *suyo->Lo + (*nuevo.Lo - *suyo->LoTomada));
+    }
     if (EsDeLados(nuevo) || EsDeLados(*suyo)) return nuevo; // there are as many as the room has
     nuevo.Unidades = suyo->Unidades;
     if (nuevo.VST != u"V") nuevo.TextoCorto = suyo->TextoCorto;
@@ -97,7 +105,9 @@ const Paramento *Antecesor(const std::vector<Paramento> &viejos, const std::vect
                            std::size_t cual) {
     const Paramento &nuevo = nuevos[cual];
     using Suyos = std::vector<const Paramento *>;
-    const auto medida = [](const Paramento *p) { return Redondeados(p->Lo.value_or(p->Ax.value_or(0))); };
+    const auto medida = [](const Paramento *p) {
+        return Redondeados(p->LoTomada.value_or(p->Lo.value_or(p->Ax.value_or(0))));
+    };
     // How surely that one is of its kind; 0: it is of another.
     const auto comoEl = [&](const Paramento &uno) {
         if (uno.VST != nuevo.VST || uno.Lo.has_value() != nuevo.Lo.has_value()) return 0;
