@@ -262,7 +262,8 @@ std::size_t FinalesAbiertos(const Document &documento, const std::vector<StepObs
         return !MismoPunto(eran[0], son[0]) && !MismoPunto(eran[1], son[1]);
     };
     std::set<Id> movidas; // also where joinery has parted them anew
-    for (const auto &[antes, ahora, espacio] : StepObserver::soFar(documento))
+    const std::vector<StepObserver::Touched> hechos = StepObserver::soFar(documento);
+    for (const auto &[antes, ahora, espacio] : hechos)
         if (ahora && EsCaraMuro(*ahora) && (!antes || !EsCaraMuro(*antes) || mueve(*antes, *ahora)))
             movidas.insert(ahora->id);
     const auto seQueda = [&](const Muro &muro) {
@@ -276,7 +277,7 @@ std::size_t FinalesAbiertos(const Document &documento, const std::vector<StepObs
                std::ranges::any_of(documento.at(estaba, cerca, CarasLibres),
                                    [&](Id id) { return !movidas.contains(id); });
     };
-    for (const auto &cambio : cambios) {
+    for (const auto &cambio : hechos) { // also the pieces that went along
         const auto movido = cambio.before && cambio.after && movidas.contains(cambio.after->id) &&
                                     documento.find(cambio.after->id) && cambio.space == documento.space()
                                 ? MuroDe(documento, cambio.after->id)
