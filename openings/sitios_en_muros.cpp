@@ -134,7 +134,6 @@ static bool vaCon(const Line &antes, const Line &ahora, Point p, Point ya) {
            std::abs(distance(p, antes.end) * escala - distance(ya, ahora.end)) < cerca;
 }
 
-// Whether the tool has taken it along with its whole wall or opening, as who copies a house and turns it.
 bool SitiosEnMuros::conSuMuro(Point p, Point ya) const {
     const auto enCara = [&](const auto &suya) {
         const EntityPtr &antes = suya.second->before, &ahora = suya.second->after;

@@ -26,6 +26,8 @@ public:
     // Those of a figure that was given by points.
     std::vector<engine::Point> esquinas(const std::vector<engine::Point> &antes,
                                         const std::vector<engine::Point> &ya) const;
+    // Whether the tool has taken it along with its whole wall or opening, as who copies a house and turns it.
+    bool conSuMuro(engine::Point p, engine::Point ya) const;
     // The curved wall whose radius was told there, as it is now.
     std::optional<Cara> curva(engine::Point centro, engine::Point enCurva) const;
 
@@ -37,7 +39,6 @@ private:
     engine::EntityPtr mochetaAhora(const engine::Entity &antes) const;
     std::optional<Cara> cantoDeHueco(engine::Point p) const;
     engine::Point enMuro(engine::Point p, engine::Point eje) const;
-    bool conSuMuro(engine::Point p, engine::Point ya) const;
     bool llevaba(const Cambio &cambio, engine::Point p) const;
     const engine::Document &antes() const;
     const Muros &relevoDe(engine::Id ida) const;

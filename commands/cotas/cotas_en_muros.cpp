@@ -225,6 +225,13 @@ void sigueCota(Document &documento, Id id, SpaceId espacio, const SitiosEnMuros 
     };
     const auto enMuro = [&](Point p) { return !documento.at(alModelo(p), cerca, CarasTodas).empty(); };
     const Point recto = Unidad(cota.second - cota.first);
+    // Chosen together with a wall that it measures, it was moved whole: its ends at walls that stay do so, too.
+    const auto quedaEnMuro = [&](Point p, Point &punto, Point hasta) {
+        const Point aqui = alModelo(p), rumbo = alModelo.direction(ejeDe(cota));
+        if (!sitios.conSuMuro(aqui, alModelo(punto)) && hayMuro(documento, aqui, Unidad(rumbo), false) &&
+            MismoPunto(sitios.de(aqui, rumbo, aqui, alModelo(hasta)), aqui))
+            punto = punto - ejeDe(cota) * dot(punto - p, ejeDe(cota));
+    };
     if (cota.kind == Dimension::Radius || cota.kind == Dimension::Diameter) {
         const auto curva = sitios.curva(alModelo(cota.first), alModelo(cota.second));
         if (curva) sigueCurva(documento, id, cota, *curva, alPapel);
@@ -236,6 +243,11 @@ void sigueCota(Document &documento, Id id, SpaceId espacio, const SitiosEnMuros 
                                                        : Point{};
     documento.change(id, [&](Entity &entidad) {
         Dimension &nueva = *entidad.as<Dimension>();
+        if (!angulo && !MismoPunto(nueva.first, cota.first) &&
+            MismoPunto(nueva.first - cota.first, nueva.second - cota.second)) {
+            quedaEnMuro(cota.first, nueva.first, cota.second);
+            quedaEnMuro(cota.second, nueva.second, cota.first);
+        }
         lleva(cota.first, nueva.first, eje, cota.second);
         lleva(cota.second, nueva.second, eje, cota.first);
         if (cota.kind == Dimension::Linear) vaConSuLinea(nueva, cota, enMuro);
