@@ -257,6 +257,15 @@ std::vector<FinalSuelto> FinalesSueltos(const Document &documento, const std::fu
                                : FinalSuelto{otro.ids[0], suyo, FinalSuelto::LoQueEncuentra};
         return {};
     };
+    // So they do at one that runs on before both, and whose end the window has taken, too.
+    const auto vaEnfrente = [&](const Muro &muro) {
+        return std::ranges::any_of(deTraves, [&](const Muro &otro) {
+            return std::ranges::all_of(FinalDe(otro, 0), dentro) && std::ranges::all_of(FinalDe(otro, 1), dentro) &&
+                   std::ranges::any_of(muro.caras, [&](const Cara &cara) {
+                       return EnLinea(cara, otro.caras[0]) || EnLinea(cara, otro.caras[1]);
+                   });
+        });
+    };
     std::vector<FinalSuelto> finales;
     for (const Muro &muro : deTraves)
         for (const int extremo : {0, 1}) {
@@ -266,7 +275,8 @@ std::vector<FinalSuelto> FinalesSueltos(const Document &documento, const std::fu
             if (const auto final = separa(muro, extremo))
                 finales.push_back(*final);
             else if (siguenAhi(FinalDe(muro, extremo)))
-                finales.push_back({muro.ids[0], extremo, FinalSuelto::SuFinal});
+                finales.push_back(
+                    {muro.ids[0], extremo, vaEnfrente(muro) ? FinalSuelto::SuMuro : FinalSuelto::SuFinal});
         }
     alAlcance(documento, dentro, ids, paso, finales);
     return finales;
