@@ -153,6 +153,23 @@ bool pasaSuOtraCara(const Document &documento, const Document &previo) {
     });
 }
 
+// Whether a wall ends there at a pillar from which others go on to both sides: none of them is a corner with it.
+bool acabaEnPilar(const Document &documento, const Muro &muro, const std::function<bool(Point)> &alli) {
+    const auto aAmbosLados = [&](Point fin) {
+        const Id pilar = alli(fin) ? PilarEn(documento, fin) : Id{};
+        bool aUno = false, aOtro = false;
+        for (const Line &tomado : pilar ? TomadoPor(documento[pilar]) : std::vector<Line>())
+            for (const Id id : documento.at(tomado.start, cerca, CarasTodas)) {
+                const Point rumbo = Direccion(muro);
+                if (VanJuntos(RumboEn(*CaraDe(documento[id].shape), tomado.start), rumbo)) continue;
+                const double lado = cross(rumbo, tomado.start - documento[pilar].as<Insert>()->position);
+                (lado < 0 ? aUno : aOtro) = true;
+            }
+        return aUno && aOtro;
+    };
+    return std::ranges::any_of(FinalDe(muro, 0), aAmbosLados) || std::ranges::any_of(FinalDe(muro, 1), aAmbosLados);
+}
+
 // Whether a wall has turned that has no end in the window: a corner has gone past where it ends, or the window holds
 // only what lies between its ends.
 bool arrastraOtro(const Document &documento, const Document &previo, const std::function<bool(Point)> &dentro) {
@@ -163,7 +180,8 @@ bool arrastraOtro(const Document &documento, const Document &previo, const std::
         if (Largo(era) < cerca || Largo(es) < cerca || EnLinea(era, es)) return false;
         const auto muro = MuroDe(previo, antes->id);
         return muro && (!LlegaA(previo, *muro, dentro) ||
-                        (!VanJuntos(RumboEn(era, {}), RumboEn(es, {})) && !TomaUnFinal(previo, *muro, dentro)));
+                        (!VanJuntos(RumboEn(era, {}), RumboEn(es, {})) &&
+                         (!TomaUnFinal(previo, *muro, dentro) || acabaEnPilar(previo, *muro, dentro))));
     });
 }
 
