@@ -493,8 +493,34 @@ Revisados LugaresCambiados(const Document &documento, const std::vector<StepObse
             if (cambia && !sigue.muros) marcas.push_back(escrita.marca());
             if (sigue.todo) revisados.comoSeMidieron.push_back(escrita.marca());
         }
+        if (deRecinto && !std::ranges::count(marcas, escrita.marca())) revisados.iguales.push_back(escrita.marca());
     }
     return revisados;
+}
+
+void SiguenContornos(Document &documento, const std::vector<std::int32_t> &recintos) {
+    if (recintos.empty()) return;
+    const double metros = ajustes.metrosPorUnidad();
+    SusMarcas marcas(documento);
+    Properties notas = documento.properties();
+    notas.items.edit([&](std::vector<Property> &todas) {
+        for (Property &propiedad : todas) {
+            const Nota escrita(propiedad);
+            if (!escrita.es(Lugar::Recinto) || !std::ranges::count(recintos, escrita.marca())) continue;
+            const auto recinto = ContornoAlrededor(documento, EnMedio(escrita.lazos) * (1 / metros));
+            const std::vector<Polyline> bordes = recinto ? Bordes(*recinto) : std::vector<Polyline>();
+            const std::vector<Loop> lazos = EnMetros({Lugar::Recinto, bordes});
+            const std::vector<Id> suyas = marcas.de(escrita.marca());
+            if (suyas.size() != bordes.size() || std::ranges::equal(lazos, escrita.lazos, Iguales) ||
+                std::abs(AreaDe(lazos) - AreaDe(escrita.lazos)) > Nota::preciso ||
+                HuellaDe(documento, Lugar::Recinto, lazos) != escrita.huella())
+                continue;
+            propiedad.value = TextoDeNota(escrita.sennas, lazos);
+            for (std::size_t i = 0; i < suyas.size(); ++i)
+                documento.change(suyas[i], [&](Entity &marca) { marca.shape = bordes[i]; });
+        }
+    });
+    if (notas != documento.properties()) documento.setProperties(notas);
 }
 
 Revisados LugaresConOtrosObjetos(const Document &documento, const std::vector<StepObserver::Touched> &cambios,

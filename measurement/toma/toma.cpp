@@ -541,7 +541,8 @@ void RegistraToma(Registro &registro) {
         };
         const bool segunTrazo =
             !seMide || std::ranges::any_of(LeeTodo<Asignacion>(ModuloDatosMedicion().base, Lado::Proyecto), esDeTrazo);
-        auto [cambiados, comoSeMidieron, distintos] = LugaresCambiados(documento, cambios, suyos, segunTrazo);
+        auto [cambiados, comoSeMidieron, distintos, iguales] = LugaresCambiados(documento, cambios, suyos, segunTrazo);
+        SiguenContornos(documento, iguales);
         QuitaMarcas(documento, cambiados);
         OlvidaHuella(documento, distintos);
         const Revisados otros = LugaresConOtrosObjetos(documento, cambios, suyos);
