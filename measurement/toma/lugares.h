@@ -69,12 +69,17 @@ std::vector<engine::Box> PlanosCambiados(const engine::Document &documento,
 struct Revisados { // of the places that a step touched
     std::vector<std::int32_t> cambiados{}, comoSeMidieron{};
     std::vector<std::int32_t> distintos{}; // of the former: whose walls alone don't tell it, but references, or others
+    std::vector<std::int32_t> corridos{};  // partitions that are not as they were measured where that was
     std::vector<std::int32_t> iguales{};   // rooms that measure the same, although something there has moved
 };
 // The rooms, partitions and objects, by what changed. `segunTrazo`: whether references depend on how doors are drawn,
 // such as on their layer.
 Revisados LugaresCambiados(const engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios,
                            const Seguidos &seguidos, bool segunTrazo);
+// Those that are so where their walls and doors have gone. Gives them.
+std::vector<std::int32_t> SiguenCorridos(engine::Document &documento,
+                                         const std::vector<engine::StepObserver::Touched> &cambios,
+                                         const std::vector<std::int32_t> &corridos);
 // Their outline is another one where a low wall or a pillar has slid along.
 void SiguenContornos(engine::Document &documento, const std::vector<std::int32_t> &recintos);
 // The rooms in which other blocks stand now.

@@ -490,6 +490,7 @@ Revisados LugaresCambiados(const Document &documento, const std::vector<StepObse
             revisados.distintos.push_back(escrita.marca());
         } else if (cambia || std::ranges::count(porMedir, escrita.marca())) {
             const Sigue sigue = ComoSeMidio(documento, escrita);
+            if (!deRecinto && !sigue.muros) revisados.corridos.push_back(escrita.marca());
             if (cambia && !sigue.muros) marcas.push_back(escrita.marca());
             if (sigue.todo) revisados.comoSeMidieron.push_back(escrita.marca());
         }
@@ -517,10 +518,40 @@ void SiguenContornos(Document &documento, const std::vector<std::int32_t> &recin
                 continue;
             propiedad.value = TextoDeNota(escrita.sennas, lazos);
             for (std::size_t i = 0; i < suyas.size(); ++i)
-                documento.change(suyas[i], [&](Entity &marca) { marca.shape = bordes[i]; });
+                if (documento[suyas[i]].as<Polyline>())
+                    documento.change(suyas[i], [&](Entity &marca) { marca.shape = bordes[i]; });
         }
     });
     if (notas != documento.properties()) documento.setProperties(notas);
+}
+
+std::vector<std::int32_t> SiguenCorridos(Document &documento, const std::vector<StepObserver::Touched> &cambios,
+                                         const std::vector<std::int32_t> &corridos) {
+    std::vector<std::int32_t> siguen;
+    if (corridos.empty()) return siguen;
+    const SitiosEnMuros sitios(documento, cambios);
+    SusMarcas marcas(documento);
+    const auto lleva = [&](std::vector<Loop> &lazos, double unidad) {
+        for (Loop &lazo : lazos)
+            for (Vertex &vertice : lazo.vertices)
+                vertice.at = sitios.de(vertice.at * (1 / unidad), {}) * unidad;
+    };
+    Properties notas = documento.properties();
+    notas.items.edit([&](std::vector<Property> &todas) {
+        for (Property &propiedad : todas) {
+            Nota escrita(propiedad);
+            if (!escrita.es(Lugar::Particiones) || !std::ranges::count(corridos, escrita.marca())) continue;
+            lleva(escrita.lazos, ajustes.metrosPorUnidad());
+            if (!ComoSeMidio(documento, escrita).todo) continue;
+            for (const Id id : marcas.de(escrita.marca()))
+                if (documento[id].as<Hatch>())
+                    documento.change(id, [&](Entity &marca) { lleva(marca.as<Hatch>()->loops, 1); });
+            propiedad.value = TextoDeNota(escrita.sennas, escrita.lazos);
+            siguen.push_back(escrita.marca());
+        }
+    });
+    if (!siguen.empty()) documento.setProperties(notas);
+    return siguen;
 }
 
 Revisados LugaresConOtrosObjetos(const Document &documento, const std::vector<StepObserver::Touched> &cambios,

@@ -541,8 +541,13 @@ void RegistraToma(Registro &registro) {
         };
         const bool segunTrazo =
             !seMide || std::ranges::any_of(LeeTodo<Asignacion>(ModuloDatosMedicion().base, Lado::Proyecto), esDeTrazo);
-        auto [cambiados, comoSeMidieron, distintos, iguales] = LugaresCambiados(documento, cambios, suyos, segunTrazo);
+        auto [cambiados, comoSeMidieron, distintos, corridos, iguales] =
+            LugaresCambiados(documento, cambios, suyos, segunTrazo);
         SiguenContornos(documento, iguales);
+        for (const std::int32_t uno : SiguenCorridos(documento, cambios, corridos)) {
+            std::erase(cambiados, uno);
+            comoSeMidieron.push_back(uno);
+        }
         QuitaMarcas(documento, cambiados);
         OlvidaHuella(documento, distintos);
         const Revisados otros = LugaresConOtrosObjetos(documento, cambios, suyos);
