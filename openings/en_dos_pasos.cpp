@@ -401,6 +401,17 @@ std::vector<Cambios> ConAnteriores(const Document &documento, const Cambios &cam
     return conTodosLosDeAntes(documento, cambios);
 }
 
+// An earlier step without the walls in whose place later ones, but not this, have drawn others: what told about them
+// has gone to those, and may end now where they had been.
+static Cambios sinRelevados(Cambios paso, std::size_t hace, const Parejas &parejas) {
+    for (const auto &[cuales, idos] : parejas.son)
+        if (cuales[0] != 0 && cuales[1] == hace)
+            std::erase_if(paso, [&](const Cambio &cambio) {
+                return !cambio.after && std::ranges::count(idos, idDe(cambio), &MuroIdo::cara);
+            });
+    return paso;
+}
+
 Cambios ConSuOtraMitad(Document &documento, std::vector<Cambios> pasos, Cambios &cambios, const Cambios &faltaban) {
     if (MurosQuitados(documento, cambios).empty() == MurosDibujados(documento, cambios).empty())
         return cambios; // both are in one step already
@@ -417,7 +428,7 @@ Cambios ConSuOtraMitad(Document &documento, std::vector<Cambios> pasos, Cambios 
         if (const auto [hace, antes] = cuales; hace == 0 && !idos.empty()) {
             for (; ++hasta < antes;) // its doors, if they went later
                 suyos.push_back(mochetasDe(idos, pasos[hasta]));
-            suyos.push_back(pasos[antes]);
+            suyos.push_back(sinRelevados(pasos[antes], antes, todas));
             if (antes <= seguidos) juntas = antes;
         }
     if (suyos.empty()) return cambios;
