@@ -253,13 +253,6 @@ bool siguenOtros(const Document &documento, const Nota &escrita, const std::vect
 
 } // namespace
 
-double LargoDeMuros(const Document &documento, const std::vector<Loop> &lazos) {
-    double largo = 0;
-    for (const Id id : lineasDe(documento, lazos))
-        if (EsCaraMuro(documento[id])) largo += curves::length(documento[id].shape) * ajustes.metrosPorUnidad();
-    return largo;
-}
-
 Polyline MarcoDe(const Document &documento, const Entity &objeto) {
     const auto esquinas = documento.box(objeto).grown(Nota::preciso / ajustes.metrosPorUnidad()).corners();
     return {.vertices{esquinas.begin(), esquinas.end()}, .closed = true};

@@ -421,6 +421,43 @@ bool haCrecido(const Document &documento, const Nota &escrita, const std::vector
     return contadas(caras) && contadas({.kinds = {Kind::Insert}, .unseen = true});
 }
 
+// How much of a line runs along the edge of a place; of a curve, all or nothing.
+double largoEn(const Shape &linea, const Polyline &borde) {
+    const auto junto = [](const Shape &lado, Point p) { return curves::nearest(lado, p)->distance < Nota::preciso; };
+    const Line *recta = std::get_if<Line>(&linea);
+    const double largo = curves::length(linea);
+    if (!recta) {
+        const auto aqui = [&](double parte) { return junto(borde, curves::pointAt(linea, parte * largo)); };
+        return aqui(0) && aqui(0.5) && aqui(1) ? largo : 0;
+    }
+    double suyo = 0;
+    for (std::size_t i = 0; largo > 0 && i < borde.vertices.size(); ++i) {
+        const Line lado{borde.vertices[i].at, borde.vertices[(i + 1) % borde.vertices.size()].at};
+        const Point rumbo = (recta->end - recta->start) * (1 / largo);
+        const auto hasta = [&](Point p) { return std::clamp(dot(p - recta->start, rumbo), 0.0, largo); };
+        const double desde = hasta(lado.start), fin = hasta(lado.end);
+        if (!borde.vertices[i].bulge && junto(lado, recta->start + rumbo * desde) &&
+            junto(lado, recta->start + rumbo * fin))
+            suyo += std::abs(fin - desde);
+    }
+    return suyo;
+}
+
+// Of the walls along the edges of a place, and of lines.
+double largoDeLindes(const Document &documento, const std::vector<Loop> &lazos, bool soloMuros) {
+    const double metros = ajustes.metrosPorUnidad();
+    const Transform aMetros = Transform::scale({}, metros, metros);
+    double largo = 0;
+    for (const Loop &lazo : lazos) {
+        const Polyline borde{lazo.vertices, true};
+        const Box caja = aMetros.inverse()(curves::box(borde).grown(Nota::preciso));
+        for (const Id id : documento.in(caja, Reach::Crossing, {}, 0, documento.model()))
+            if (const Entity &una = documento[id]; EsCaraMuro(una) || (!soloMuros && linda(una) && !EsMocheta(una)))
+                largo += largoEn(curves::transformed(una.shape, aMetros), borde);
+    }
+    return largo;
+}
+
 } // namespace
 
 Revisados LugaresCambiados(const Document &documento, const std::vector<StepObserver::Touched> &cambios,
@@ -477,15 +514,22 @@ Revisados LugaresCambiados(const Document &documento, const std::vector<StepObse
                     toca = true, hueco |= EsMocheta(*punto.de) && !sigueMocheta(punto, cambios),
                     otroTrazo |= punto.otroTrazo;
         }
+        bool sinLinde = false; // no wall tells that a line of it has gone
         const auto esOtro = [&] {
             if (Cierra(documento, lazos)) return false;
             if (!antes) antes.emplace(beforeStep(documento, cambios));
-            return Cierra(*antes, lazos) || // else it was given by points: its walls may only have been cut elsewhere
-                   std::abs(LargoDeMuros(*antes, lazos) - LargoDeMuros(documento, lazos)) > Nota::preciso;
+            if (Cierra(*antes, lazos)) return true;
+            // Else it was given by points, such as a porch with a pillar: its walls may only have been cut elsewhere.
+            const auto pierde = [&](bool soloMuros) {
+                return largoDeLindes(*antes, lazos, soloMuros) - largoDeLindes(documento, lazos, soloMuros);
+            };
+            const bool otrosMuros = std::abs(pierde(true)) > Nota::preciso;
+            sinLinde = !otrosMuros && pierde(false) > Nota::preciso;
+            return otrosMuros || sinLinde;
         };
         if (!toca && !(escrita.es(Lugar::Particiones) && haCrecido(documento, escrita, cambios))) continue;
         const bool cambia = !toca || hueco || !deRecinto || esOtro();
-        if (cambia && (!toca || otroTrazo)) {
+        if (cambia && (!toca || otroTrazo || sinLinde)) {
             marcas.push_back(escrita.marca());
             revisados.distintos.push_back(escrita.marca());
         } else if (cambia || std::ranges::count(porMedir, escrita.marca())) {

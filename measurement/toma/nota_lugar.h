@@ -58,8 +58,7 @@ std::vector<engine::Loop> EnMetros(const Lugar &lugar);
 // What stands free in a room is no part of it.
 std::vector<engine::Loop> SinLoSuelto(std::vector<engine::Loop> lazos, bool deRecinto);
 double AreaDe(const std::vector<engine::Loop> &lazos);
-bool Iguales(const engine::Loop &uno, const engine::Loop &otro);                                // to a hair
-double LargoDeMuros(const engine::Document &documento, const std::vector<engine::Loop> &lazos); // along them
+bool Iguales(const engine::Loop &uno, const engine::Loop &otro);                        // to a hair
 bool Cierra(const engine::Document &documento, const std::vector<engine::Loop> &lazos); // whether that is a whole room
 QString EnCentimetros(double metros);
 // What is measured there: "12.Mesa,Silla" of a room, a number of its walls with their openings, and what stands in it;
