@@ -4,6 +4,10 @@
 #include "clases_elemento.h"
 #include "propiedades/capas.h"
 #include "traduccion.h"
+#include "unidades.h"
+
+#include <map>
+#include <set>
 
 using namespace engine;
 
@@ -110,6 +114,32 @@ bool Referencias::esGeneral(const Entity &entidad, const QString &referencia) co
     return std::ranges::none_of(filas, [&](const Asignacion &fila) {
         return fila.Calidad == referencia && (fila.Capa == capa || fila.Color || fila.TipoLin || fila.Grueso);
     });
+}
+
+QStringList DeVariosCercos(Base &base, const Document &documento, const std::vector<Objeto> &ahora,
+                           const std::vector<Objeto> &antes) {
+    std::map<QString, double> mas;
+    for (const auto &[objetos, signo] : {std::pair{&ahora, 1}, std::pair{&antes, -1}})
+        for (const Objeto &uno : *objetos)
+            if (uno.Unidades > 0 && !uno.Calidad.isEmpty() && uno.Calidad == uno.Tomada)
+                mas[uno.Calidad] += signo * uno.Unidades;
+    std::erase_if(mas, [](const auto &una) { return una.second <= 0; });
+    if (mas.empty()) return {};
+    const Referencias referencias(base, documento);
+    std::map<QString, std::pair<std::set<QString>, std::set<QString>>> puertas; // their sizes and frames
+    for (const Id id : documento.all({.kinds = {Kind::Insert}}, documento.model())) {
+        const Carpinteria pieza = LeeCarpinteria(ClaveCarpinteria(documento, *documento[id].as<Insert>()));
+        const auto *puerta = std::get_if<Puerta>(&pieza);
+        const QString suya = puerta && puerta->fondo ? referencias(documento[id]) : QString();
+        if (!mas.contains(suya)) continue;
+        puertas[suya].first.insert(Variante(documento, documento[id]));
+        puertas[suya].second.insert(FormatoFijo(puerta->fondo, 3));
+    }
+    QStringList varios;
+    for (const auto &[referencia, suyas] : puertas)
+        if (const auto &[tamanos, cercos] = suyas; tamanos.size() == 1 && cercos.size() > 1) // else it is for all
+            varios += referencia + " (" + QStringList(cercos.begin(), cercos.end()).join(", ") + ')';
+    return varios;
 }
 
 } // namespace medicion

@@ -30,5 +30,9 @@ private:
     mutable std::vector<Asignacion> filas;
     mutable QStringList sinFila{};
 };
+// "P2 (0.100, 0.150)": the schedule tells doors in thinner walls apart, assignments only their sizes. Of those that
+// more doors have been measured with than `antes`.
+QStringList DeVariosCercos(Base &base, const engine::Document &documento, const std::vector<Objeto> &ahora,
+                           const std::vector<Objeto> &antes);
 
 } // namespace medicion

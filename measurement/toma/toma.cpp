@@ -423,6 +423,7 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     const bool faltaba = !porMedirOtraVez(documento).empty();
     Tomado tomado;
     TomaHecha toma;
+    QStringList varios;
     std::int32_t marca = 0;
     const bool hecho = Haz(modulo.base, [&] {
         toma = TomaHecha(modulo.base, QChar(lugar.clase), vacia, sobran);
@@ -439,6 +440,7 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
         });
         for (const Objeto &uno : suyos.objetos)
             if (vieneSinReferencia(uno, antes) && !tomado.olvidadas.contains(uno.Texto)) tomado.olvidadas += uno.Texto;
+        varios = DeVariosCercos(modulo.base, documento, suyos.objetos, antes.objetos);
     });
     if (!hecho) return;
     muestra(modulo, tomado);
@@ -448,6 +450,9 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     if (!tomado.olvidadas.isEmpty())
         FIni->AnadeHistorial(Traduce("Sin referencia, que otras de su clase llevan; asígnela y mida otra vez:") + ' ' +
                              tomado.olvidadas.join(", "));
+    if (!varios.isEmpty())
+        FIni->AnadeHistorial(Traduce("Puertas con distinto cerco llevan la misma referencia:") + ' ' +
+                             varios.join("; "));
     const auto otros = TambienMedidos(modulo, documento, medidos, {.IdRecinto = tomado.recinto, .Marca = marca}, false);
     if (!otros.empty())
         FIni->AnadeHistorial(Traduce("Parte de este lugar sigue medida también en:") + ' ' + nombres(modulo, otros));
