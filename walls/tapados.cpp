@@ -195,6 +195,26 @@ Muros conResto(Muros muros, std::size_t cual, Muro resto, int k) {
     return uneAlli(std::move(muros), {cual, 1 - k}, fin(resto, 1 - k));
 }
 
+// It makes the corner with a wall as thick that ends at its side, not a thinner one that goes on flush behind that.
+void tomaEsquinas(Muros &muros, Muro &nuevo) {
+    const double grueso = GruesoDe(nuevo);
+    for (Muro &fino : muros)
+        for (const int cual : {0, 1})
+            for (const int cara : {0, 1})
+                for (const int k : {0, 1})
+                    for (Cara &suya : nuevo.caras) {
+                        Point &punta = ExtremoDe(fino.caras[cara], cual), &fin = ExtremoDe(suya, k);
+                        if (fino.borrado || fino.caras[0].radio || !Entero(fino) || GruesoDe(fino) > grueso - cerca ||
+                            !MismoPunto(punta, fin) || !EnLinea(fino.caras[cara], suya))
+                            continue;
+                        const Point esquina = Pie(suya, ExtremoDe(fino.caras[1 - cara], cual));
+                        const Point fuera = Direccion(nuevo) * (k ? 1 : -1);
+                        if (dot(esquina - fin, fuera) > grueso - cerca &&
+                            dot(ExtremoDe(fino.caras[cara], 1 - cual) - esquina, fuera) > cerca)
+                            punta = fin = esquina;
+                    }
+}
+
 } // namespace
 
 std::vector<Id> MurosTapados(const Document &documento, const Muro &nuevo, std::span<const Id> aparte) {
@@ -397,6 +417,7 @@ Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extre
             else
                 muros = conResto(std::move(muros), cual, parteFuera(entero, antes[cual], k), k);
         }
+    tomaEsquinas(muros, muros[nuevo]);
     return muros;
 }
 
