@@ -21,6 +21,7 @@ public:
 
 private:
     bool esFigura(const Pieza &pieza) const;
+    bool tieneMuro(const Pieza &figura) const;
     bool sigue(std::size_t cual); // false: it filled none
     void siguePilares(const Pieza &recinto);
     bool acabaEnLinea(const Contorno &uno, const Pieza &recinto) const;
@@ -65,6 +66,15 @@ bool Salas::esFigura(const Pieza &pieza) const {
     return true;
 }
 
+// Whether a wall has moved into it, as a façade does onto its terrace.
+bool Salas::tieneMuro(const Pieza &figura) const {
+    return std::ranges::any_of(ahora.caras, [&](Id cara) {
+        return ahora.tieneMuro(cara) && std::ranges::any_of(MediosDe(ahora.documento, cara), [&](Point medio) {
+                   return figura.tiene(medio) && !figura.pasaPor(medio);
+               });
+    });
+}
+
 std::optional<Contorno> salaComo(const Document &documento, const Pieza &recinto, const std::vector<Id> &alBorde) {
     for (const Id cara : alBorde)
         for (const Point aqui : MediosDe(documento, cara))
@@ -78,7 +88,7 @@ bool Salas::sigue(std::size_t cual) {
     if (distance(recinto.caja.min, recinto.caja.max) < 0.2_m) return true; // the plan was given too small a unit
     const Box alrededor = recinto.caja.grown(Roce());
     if (!plan.esperaba && cambiado.en(alrededor).empty()) return true;
-    if (esFigura(recinto)) return true;
+    if (esFigura(recinto) && !tieneMuro(recinto)) return true;
     const std::vector<Id> alBorde = CarasAlrededor(antes.documento, recinto);
     const std::optional<Contorno> era = salaComo(antes.documento, recinto, alBorde);
     if (!era && !plan.esperaba) return false;
