@@ -7,6 +7,7 @@
 #include "hueco_muro.h"
 #include "muros.h"
 #include "piezas.h"
+#include "sitio_pilar.h"
 
 #include <set>
 
@@ -270,7 +271,9 @@ std::size_t FinalesAbiertos(const Document &documento, const std::vector<StepObs
         return !movidas.contains(muro.ids[0]) && !movidas.contains(muro.ids[1]);
     };
     std::set<std::pair<Id, int>> abiertos;
-    const auto suelto = [&](Point p) { return documento.at(p, cerca, LineasDeMuro).size() == 1; };
+    const auto suelto = [&](Point p) {
+        return documento.at(p, cerca, LineasDeMuro).size() == 1 && !PilarEn(documento, p);
+    };
     const auto seHaSoltado = [&](const Muro &muro, int extremo, Point estaba) { // and not the other one, too
         return std::ranges::all_of(FinalDe(muro, extremo), suelto) &&
                std::ranges::none_of(FinalDe(muro, 1 - extremo), suelto) &&

@@ -5,6 +5,7 @@
 #include "hueco_muro.h"
 #include "longitud.h"
 #include "muros.h"
+#include "sitio_pilar.h"
 
 using namespace engine;
 
@@ -102,7 +103,11 @@ private:
         return todas;
     }
     bool acabaEnEntero(const std::array<Point, 2> &punta, Id cara) const {
-        return std::ranges::none_of(punta, [&](Point p) { return atraviesan(p, cara, true).empty(); });
+        const auto enPilar = [&](Point p) { // which parts those walls, and goes with them
+            const Id pilar = PilarEn(documento, p);
+            return pilar && dentro(documento[pilar].as<Insert>()->position);
+        };
+        return std::ranges::all_of(punta, [&](Point p) { return !atraviesan(p, cara, true).empty() || enPilar(p); });
     }
     // Whether it ends there at a wall that goes on to both sides, and does not go along.
     bool cortaOtro(const std::array<Point, 2> &punta, Id cara) const {
