@@ -57,8 +57,9 @@ struct Trozo { // a piece of wall, or the area where some meet
 } // namespace
 
 // Two pieces of a wall that runs on through a junction meet in the middle of it, so that each has its half, whether or
-// not the other one is measured too. False when they are no such pieces.
-static bool juntaEnMedio(const Polyline &encuentro, Polyline &una, Polyline &otra, double grados) {
+// not the other one is measured too. `antes`: they had met before it came, and each keeps what it was: the face behind
+// tells where. False when they are no such pieces.
+static bool juntaEnMedio(const Polyline &encuentro, Polyline &una, Polyline &otra, double grados, bool antes) {
     const Point rumbo{std::cos(grados * pi / 180), std::sin(grados * pi / 180)};
     const auto puntas = [&](Polyline &pieza) {
         std::vector<Point *> suyas;
@@ -70,11 +71,12 @@ static bool juntaEnMedio(const Polyline &encuentro, Polyline &una, Polyline &otr
     };
     const auto unas = puntas(una), otras = puntas(otra);
     if (unas.size() != 2 || otras.size() != 2) return false;
-    double ancho = 0, medio = 0; // of the face where the gap is widest
+    double ancho = 0, medio = 0; // of the face where the gap is widest, or narrowest
     for (const int cara : {0, 1}) {
         const double a = dot(*unas[cara], rumbo), b = dot(*otras[cara], rumbo);
         if (std::abs(cross(rumbo, *unas[cara] - *otras[cara])) > cerca) return false;
-        if (std::abs(b - a) > ancho) ancho = std::abs(b - a), medio = (a + b) / 2;
+        const double hueco = std::abs(b - a);
+        if (cara == 0 || (antes ? hueco < ancho : hueco > ancho)) ancho = hueco, medio = (a + b) / 2;
     }
     for (const auto &puntos : {unas, otras})
         for (Point *punto : puntos)
@@ -117,6 +119,14 @@ static std::vector<Trozo> encuentros(const Document &documento, PartesMuros &mur
                 lados[trozos[i].second].push_back(i);
                 medidas &= i < muros.partes.size();
             }
+        const auto seJuntaronAntes = [&](const std::vector<std::size_t> &suyas) { // than any other wall came here
+            const auto ids = [&](std::size_t i) { return std::ranges::minmax(todas.partes[i].caras); };
+            const Id ultima = std::max(ids(suyas[0]).max, ids(suyas[1]).max);
+            return std::ranges::all_of(lados, [&](const auto &lado) {
+                return &lado.second == &suyas ||
+                       std::ranges::all_of(lado.second, [&](std::size_t i) { return ids(i).min > ultima; });
+            });
+        };
         enum Cual { Quedan, EnSuCapa, Todos };
         const auto pasan = [&](Cual cuales) {
             return std::ranges::find_if(lados, [&](const auto &lado) {
@@ -124,10 +134,12 @@ static std::vector<Trozo> encuentros(const Document &documento, PartesMuros &mur
                 if (como.second < 0 || suyas.size() != 2) return false;
                 ParteMuro &una = todas.partes[suyas[0]], &otra = todas.partes[suyas[1]];
                 const LayerId capa = documento[una.caras[0]].layer;
-                if (cuales != Todos && documento[otra.caras[0]].layer != capa) return false;
+                const bool enUna = documento[otra.caras[0]].layer == capa;
+                if (cuales != Todos && !enUna) return false;
                 if (cuales == Quedan && !documento.layers()[capa].locked) return false;
                 // Two that end at it from either side, a little apart, do not run through.
-                return juntaEnMedio(encuentro.contorno, una.contorno, otra.contorno, una.orientacion);
+                return juntaEnMedio(encuentro.contorno, una.contorno, otra.contorno, una.orientacion,
+                                    !enUna && seJuntaronAntes(suyas));
             });
         };
         auto pasa = pasan(Quedan); // and what is torn down ends at them, as does a half of a wall
