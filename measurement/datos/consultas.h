@@ -85,8 +85,8 @@ inline constexpr char HuecoDeObjeto[] = R"( -- the quality that it has, when a f
     WHERE o.IdObjeto=?1 AND o.IdParamento IS NOT NULL AND
       ((c.Calidad IS NULL AND o.Unidades<0) OR c.Hueco OR i.Huecos))";
 inline constexpr char CalidadesDeBloque[] = // ?2: on that layer, or Null
-    "SELECT IdCalidad, Calidad FROM @Objetos WHERE NombreBloque=?1 AND coalesce(Capa=?2,1) ORDER BY "
-    "IdObjeto";
+    "SELECT IdCalidad, Calidad FROM @Objetos WHERE NombreBloque=?1 AND coalesce(Capa=?2,1) "
+    "ORDER BY IdObjeto";
 
 // ---- Keys, items and chapters ---------------------------------------------------------------------------------------
 

@@ -88,8 +88,8 @@ Paramento Anteriores::conserva(const std::vector<Paramento> &nuevos, std::size_t
     }
     if (nuevo.VST == u"V") nuevo.Texto = suyo->Texto; // the same, or typed
     if (suyo->AlPropia) nuevo.Al = suyo->Al;
-    if (nuevo.Lo && suyo->Lo && suyo->LoTomada &&
-        suyo->Lo != suyo->LoTomada) { // what was drawn since it was typed comes or goes
+    // To a length that was typed comes what has been drawn since, or goes what has been erased.
+    if (nuevo.Lo && suyo->Lo && suyo->LoTomada && suyo->Lo != suyo->LoTomada) {
         std::size_t siguen = 0;
         for (std::size_t i = 0; i < nuevos.size(); ++i)
             siguen += Antecesor(paramentos, nuevos, i) == suyo;

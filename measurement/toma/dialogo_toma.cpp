@@ -128,6 +128,10 @@ std::int32_t MarcaDeRecinto(Modulo &modulo, qint64 recinto) {
     return uno ? std::int32_t(uno->Marca.value_or(0)) : 0;
 }
 
+std::int32_t MarcaDeRecinto(Modulo &modulo, const Recinto &medido) {
+    return medido.Marca ? std::int32_t(*medido.Marca) : MarcaDeRecinto(modulo, medido.IdRecinto);
+}
+
 Recinto RecintoCopiado(Modulo &modulo, QString nombre) {
     while (const auto uno = Lee<Recinto>(modulo.base, Lado::Proyecto, RecintoMedidoComo(modulo, nombre))) {
         if (!uno->Marca) return *uno;
@@ -253,13 +257,16 @@ std::optional<Destino> PideDestino(Modulo &modulo, const Document &documento, bo
 
 std::optional<std::vector<engine::Id>> ContadosAparte(Modulo &modulo, const Document &documento,
                                                       std::span<const engine::Id> bloques, Lugar::Clase clase,
-                                                      qint64 planta, std::optional<bool> soloAlli) {
+                                                      qint64 anterior, bool soloAlli) {
+    const auto suya = Lee<Recinto>(modulo.base, Lado::Proyecto, anterior);
+    if (suya && !soloAlli) return std::vector<engine::Id>();
+    const qint64 planta = (suya ? suya->IdPlanta : modulo.listas.T_Plantas.actual()).value_or(0);
     std::vector<engine::Id> contados;
     QStringList donde;
     for (const engine::Id id : bloques) {
         const auto *bloque = documento[id].as<engine::Insert>();
         if (!bloque) continue;
-        const engine::Loop marco = EnMetros({Lugar::Objetos, {MarcoDe(documento, documento[id])}}).front();
+        const engine::Loop marco = MarcoEnMetros(documento, documento[id]);
         const auto cuentaEn = [&](const Nota &escrita) {
             const Recinto sala = RecintoEn(modulo, {{.marca = escrita.marca(), .mismo = true}});
             if (!sala.IdRecinto || sala.IdPlanta != planta) return false;
@@ -273,14 +280,12 @@ std::optional<std::vector<engine::Id>> ContadosAparte(Modulo &modulo, const Docu
         };
         const engine::Point medio = documento.box(documento[id]).centre() * ajustes.metrosPorUnidad();
         if (std::ranges::any_of(NotasDe(documento), [&](const Nota &escrita) {
-                const bool esta = escrita.es(Lugar::Objetos)
-                                      ? std::ranges::any_of(escrita.lazos, [&](auto &l) { return Iguales(l, marco); })
-                                      : escrita.esRecintoEn(medio);
-                return esta && !escrita.es(clase) && cuentaEn(escrita);
+                return !escrita.es(clase) && (escrita.tieneObjeto(marco) || escrita.esRecintoEn(medio)) &&
+                       cuentaEn(escrita);
             }))
             contados.push_back(id);
     }
-    if (contados.empty() || soloAlli) return soloAlli.value_or(true) ? contados : std::vector<engine::Id>();
+    if (contados.empty() || suya) return contados;
     const auto respuesta =
         PreguntaGuardar(Traduce("Algunos de estos objetos ya están medidos en otro sitio. ¿Contarlos solo allí?") +
                         "\n\n" + donde.join("; "));

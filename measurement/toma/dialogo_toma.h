@@ -25,6 +25,7 @@ QString NombrePara(const medicion::Recinto &aqui, const QString &escrito);
 // The room of the current floor that is called so and has been measured; 0: none.
 qint64 RecintoMedidoComo(medicion::Modulo &modulo, const QString &nombre);
 std::int32_t MarcaDeRecinto(medicion::Modulo &modulo, qint64 recinto); // by which drawings name it; 0: none does
+std::int32_t MarcaDeRecinto(medicion::Modulo &modulo, const medicion::Recinto &medido); // that of the place, if known
 // The one called so, or with the next number, that came with a copied floor or house: no drawing knows it yet.
 medicion::Recinto RecintoCopiado(medicion::Modulo &modulo, QString nombre);
 // The one that has been measured in the same place, of the current floor first: floors may share a plan. Its "Marca" is
@@ -56,10 +57,11 @@ std::optional<Destino> PideDestino(medicion::Modulo &modulo, const engine::Docum
                                    const QString &nombre, const medicion::Recinto &aqui);
 
 // Blocks that the other tool has measured on the floor, by themselves or with their room, count once unless the user
-// wants them here as well. Gives those that do not count here; none: he cancels. `soloAlli`: he has said so before.
+// wants them here as well. Gives those that do not count here; none: he cancels. For a room
+// that is measured anew (`anterior`; 0: none) he is not asked again: `soloAlli` is what he said then.
 std::optional<std::vector<engine::Id>> ContadosAparte(medicion::Modulo &modulo, const engine::Document &documento,
                                                       std::span<const engine::Id> bloques, medicion::Lugar::Clase clase,
-                                                      qint64 planta, std::optional<bool> soloAlli);
+                                                      qint64 anterior, bool soloAlli);
 
 // The qualities of its walls, floor and ceiling. Two buttons set them all: the common ones, or those that are called
 // like the room, with as many letters of its name.

@@ -40,6 +40,10 @@ bool Nota::esRecintoEn(Point p) const {
     return es(Lugar::Recinto) && !lazos.empty() && curves::inside(Polyline{lazos.front().vertices, true}, p);
 }
 
+bool Nota::tieneObjeto(const Loop &marco) const {
+    return es(Lugar::Objetos) && std::ranges::any_of(lazos, [&](const Loop &lazo) { return Iguales(lazo, marco); });
+}
+
 std::vector<Loop> SinLoSuelto(std::vector<Loop> lazos, bool deRecinto) {
     if (!deRecinto || lazos.size() < 2) return lazos;
     const Polyline borde{lazos.front().vertices, true};
@@ -57,6 +61,10 @@ std::vector<Loop> EnMetros(const Lugar &lugar) {
             lazo.vertices.push_back({punto * metros});
     }
     return SinLoSuelto(std::move(lazos), lugar.clase == Lugar::Recinto);
+}
+
+Loop MarcoEnMetros(const Document &documento, const Entity &objeto) {
+    return EnMetros({Lugar::Objetos, {MarcoDe(documento, objeto)}}).front();
 }
 
 bool Iguales(const Loop &uno, const Loop &otro) {

@@ -68,7 +68,7 @@ std::vector<engine::Box> PlanosCambiados(const engine::Document &documento,
                                          const std::vector<engine::StepObserver::Touched> &cambios);
 struct Revisados { // of the places that a step touched
     std::vector<std::int32_t> cambiados{}, comoSeMidieron{};
-    std::vector<std::int32_t> distintos{}; // of the former: whose walls alone don't tell it, but references, or others
+    std::vector<std::int32_t> distintos{}; // of `cambiados`: in what no `HuellaDe` tells, such as references
     std::vector<std::int32_t> corridos{};  // partitions that are not as they were measured where that was
     std::vector<std::int32_t> iguales{};   // rooms that measure the same, although something there has moved
 };

@@ -70,9 +70,7 @@ std::vector<Llevado> llevados(const Document &documento, const std::vector<StepO
     std::vector<Llevado> todos;
     const auto deObjetos = [](const Property &p) { return Nota::es(p, Lugar::Objetos); };
     if (std::ranges::none_of(documento.properties().items, deObjetos)) return todos;
-    const auto marco = [&](const EntityPtr &una) {
-        return una ? EnMetros({Lugar::Objetos, {MarcoDe(documento, *una)}}).front() : Loop();
-    };
+    const auto marco = [&](const EntityPtr &una) { return una ? MarcoEnMetros(documento, *una) : Loop(); };
     for (const auto &[antes, ahora, espacio] : cambios)
         if (antes && espacio == documento.model() && !EsCaraMuro(*antes) && !EsMocheta(*antes) &&
             !antes->properties().has(Nota::deMarca))
@@ -140,10 +138,6 @@ bool sonMas(const Document &documento, const Nota &escrita, const std::vector<St
         return capas.contains(documento.layers()[una.layer].name) && !una.properties().has(Nota::deMarca) &&
                ClaseDe(documento, una) == Clase::Bloques;
     };
-    const auto medido = [&](const Entity &una) {
-        const Loop marco = EnMetros({Lugar::Objetos, {MarcoDe(documento, una)}}).front();
-        return std::ranges::any_of(escrita.lazos, [&](const Loop &lazo) { return Iguales(lazo, marco); });
-    };
     const std::vector<EntityPtr> nuevos = venidos(documento, cambios, deEsas);
     if (nuevos.empty()) return false;
     const auto llegado = [&](const EntityPtr &uno) {
@@ -153,7 +147,7 @@ bool sonMas(const Document &documento, const Nota &escrita, const std::vector<St
     for (const Id id : documento.all({.kinds = {Kind::Insert}, .unseen = true}, documento.model())) {
         const Entity &una = documento[id];
         if (!deEsas(una) || std::ranges::count(nuevos, id, &Entity::id)) continue;
-        if (!medido(una)) return false;
+        if (!escrita.tieneObjeto(MarcoEnMetros(documento, una))) return false;
         alguno |= std::ranges::any_of(nuevos, [&](const EntityPtr &n) { return midenIgual(*n, una); });
     }
     return alguno;
@@ -169,9 +163,7 @@ std::vector<std::int32_t> objetosCambiados(const Document &documento,
         };
         return std::ranges::any_of(objetos, [&](const Llevado &objeto) {
             if (objeto.ahora && midenIgual(*objeto.antes, *objeto.ahora) && esDeAlli(*objeto.ahora)) return false;
-            const Loop &aqui = objeto.ahora ? objeto.hasta : objeto.desde;
-            return esDeAlli(*objeto.antes) &&
-                   std::ranges::any_of(escrita.lazos, [&](const Loop &lazo) { return Iguales(lazo, aqui); });
+            return esDeAlli(*objeto.antes) && escrita.tieneObjeto(objeto.ahora ? objeto.hasta : objeto.desde);
         });
     };
     for (const Nota &escrita : NotasDe(documento))

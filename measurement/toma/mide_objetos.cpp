@@ -58,18 +58,11 @@ Lugar lugarDe(const Document &documento, const ObjetosMedidos &medido) {
 
 // Without what counts with its room, unless it was measured here before. False: he cancels.
 bool quitaContados(Modulo &modulo, const Document &documento, std::vector<Id> &elegidos, const Recinto &anterior) {
-    const auto sala = Lee<Recinto>(modulo.base, Lado::Proyecto, anterior.IdRecinto);
-    const Nota *escrita =
-        sala ? NotaDe(documento, Lugar::Objetos, std::int32_t(anterior.Marca.value_or(sala->Marca.value_or(0))))
-             : nullptr;
+    const Nota *escrita = NotaDe(documento, Lugar::Objetos, MarcaDeRecinto(modulo, anterior));
     std::vector<Id> nuevos = elegidos;
-    std::erase_if(nuevos, [&](Id id) {
-        const Loop marco = EnMetros({Lugar::Objetos, {MarcoDe(documento, documento[id])}}).front();
-        return escrita && std::ranges::any_of(escrita->lazos, [&](const Loop &lazo) { return Iguales(lazo, marco); });
-    });
-    const auto aparte = ContadosAparte(modulo, documento, nuevos, Lugar::Objetos,
-                                       (sala ? sala->IdPlanta : modulo.listas.T_Plantas.actual()).value_or(0),
-                                       sala ? std::optional(true) : std::nullopt);
+    std::erase_if(nuevos,
+                  [&](Id id) { return escrita && escrita->tieneObjeto(MarcoEnMetros(documento, documento[id])); });
+    const auto aparte = ContadosAparte(modulo, documento, nuevos, Lugar::Objetos, anterior.IdRecinto, true);
     if (aparte) std::erase_if(elegidos, [&](Id id) { return std::ranges::count(*aparte, id) > 0; });
     return aparte.has_value();
 }

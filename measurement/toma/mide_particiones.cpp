@@ -195,7 +195,7 @@ bool quitaAjenas(Modulo &modulo, const Document &documento, PartesMuros &muros, 
     std::set<LayerId> suyas;
     for (const ParteMuro &parte : muros.partes)
         suyas.insert(documento[parte.caras[0]].layer);
-    const std::int32_t marca = std::int32_t(anterior.Marca.value_or(MarcaDeRecinto(modulo, anterior.IdRecinto)));
+    const std::int32_t marca = MarcaDeRecinto(modulo, anterior);
     const auto ajena = [&](const auto &suelta) {
         return !suyas.contains(documento[suelta.first].layer) &&
                !(marca && EntreLosMedidos(documento, marca, lugarDe(documento, {.sueltas = {suelta}})));

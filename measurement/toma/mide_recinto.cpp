@@ -201,8 +201,7 @@ void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
     OpcionesRecinto opciones = ultimas;
     bool soloAlli = false;
     if (otraVez) {
-        const std::int32_t suya = std::int32_t(suyo.Marca.value_or(MarcaDeRecinto(modulo, suyo.IdRecinto)));
-        const Nota *escrita = NotaDe(dibujo.documento(), lugar.clase, suya);
+        const Nota *escrita = NotaDe(dibujo.documento(), lugar.clase, MarcaDeRecinto(modulo, suyo));
         opciones = comoAntes(ultimas, antes, escrita);
         soloAlli = soloLosDeAntes(medido, opciones, antes, escrita);
     }
@@ -222,10 +221,8 @@ void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
                                 : PideDestino(modulo, dibujo.documento(), opciones.nuevo, opciones.nombre, aqui);
     if (!destino) return;
     if (opciones.objetos) {
-        const auto sala = Lee<Recinto>(modulo.base, Lado::Proyecto, destino->anterior.IdRecinto);
         const auto aparte = ContadosAparte(modulo, dibujo.documento(), medido.muebles, lugar.clase,
-                                           (sala ? sala->IdPlanta : modulo.listas.T_Plantas.actual()).value_or(0),
-                                           sala ? std::optional(soloAlli) : std::nullopt);
+                                           destino->anterior.IdRecinto, soloAlli);
         if (!aparte) return;
         quita(medido, [&](std::size_t i) { return std::ranges::count(*aparte, medido.muebles[i]) > 0; });
     }

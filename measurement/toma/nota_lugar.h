@@ -39,7 +39,8 @@ struct Nota {
     }
     bool sinHuecos() const { return sennas.endsWith('/' + noHuecos); }
     bool abierto() const { return es(Lugar::Recinto) && !capas().isEmpty(); }
-    bool esRecintoEn(engine::Point p) const; // in metres
+    bool esRecintoEn(engine::Point p) const;           // in metres
+    bool tieneObjeto(const engine::Loop &marco) const; // measured by itself; likewise
     QStringList capas() const {
         QStringList todas = sennas.section('/', 2).split('/', Qt::SkipEmptyParts);
         todas.removeAll(noHuecos);
@@ -55,6 +56,7 @@ bool QuedaAlgo(const engine::Document &documento, const Nota &escrita, const std
 QString TextoDeNota(const QString &sennas, const std::vector<engine::Loop> &lazos);
 
 std::vector<engine::Loop> EnMetros(const Lugar &lugar);
+engine::Loop MarcoEnMetros(const engine::Document &documento, const engine::Entity &objeto);
 // What stands free in a room is no part of it.
 std::vector<engine::Loop> SinLoSuelto(std::vector<engine::Loop> lazos, bool deRecinto);
 double AreaDe(const std::vector<engine::Loop> &lazos);

@@ -540,6 +540,7 @@ void RegistraToma(Registro &registro) {
     pasoAsentado += [](TForm1 &dibujo, const auto &cambios) {
         engine::Document &documento = dibujo.documento();
         const Seguidos suyos = std::exchange(seguidos, {});
+        if (!documento.properties().has(Nota::etiqueta)) return; // nothing is measured in it
         const bool seMide = FIni->barra("BarraMenuMedicion")->isVisible();
         const auto esDeTrazo = [](const Asignacion &una) {
             return !una.Capa.isEmpty() || una.Color || una.TipoLin || una.Grueso;
