@@ -105,7 +105,7 @@ std::vector<Point> DondeSeEscribe(const Document &documento, const QString &nomb
     return puntos;
 }
 
-static Pieza leeAbertura(const Document &documento, const Entity &abertura) {
+static Pieza sinReferencia(const Document &documento, const Entity &abertura) {
     const QString &capa = documento.layers()[abertura.layer].name;
     if (const auto *bloque = abertura.as<Insert>()) {
         const auto propia = CarpinteriaPropia(documento, documento.blocks()[bloque->block].name);
@@ -119,7 +119,7 @@ static Pieza leeAbertura(const Document &documento, const Entity &abertura) {
 }
 
 Pieza LeeAbertura(const Document &documento, const Entity &abertura, const Referencias &referencias) {
-    Pieza pieza = leeAbertura(documento, abertura);
+    Pieza pieza = sinReferencia(documento, abertura);
     if (abertura.as<Insert>()) pieza.referencia = referencias(abertura);
     return pieza;
 }
@@ -134,7 +134,7 @@ RecintoMedido LeeRecinto(const Document &documento, const Contorno &contorno) {
         const Polyline suyo = std::get<Polyline>(curves::transformed(borde, Transform::scale({}, metros, metros)));
         for (const Id id : huecos.aberturas) {
             medido.aberturas.push_back(id);
-            medido.carpinterias.push_back(leeAbertura(documento, documento[id]));
+            medido.carpinterias.push_back(sinReferencia(documento, documento[id]));
             medido.carpinterias.back().lado = LadoDe(suyo, documento.box(documento[id]).centre() * metros);
             if (std::ranges::count(huecos.pasantes, id)) medido.carpinterias.back().caras = 2;
         }

@@ -534,42 +534,45 @@ static void avisaDePendientes(TForm1 *dibujo) {
             Traduce("Este proyecto tiene las medidas de otro plano en:"));
 }
 
+// After a step: what is no longer as it was measured, or is so again.
+static void revisaMedido(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios,
+                         const Seguidos &suyos) {
+    if (!documento.properties().has(Nota::etiqueta)) return; // nothing is measured in it
+    const bool seMide = FIni->barra("BarraMenuMedicion")->isVisible();
+    const auto esDeTrazo = [](const Asignacion &una) {
+        return !una.Capa.isEmpty() || una.Color || una.TipoLin || una.Grueso;
+    };
+    const bool segunTrazo =
+        !seMide || std::ranges::any_of(LeeTodo<Asignacion>(ModuloDatosMedicion().base, Lado::Proyecto), esDeTrazo);
+    auto [cambiados, comoSeMidieron, distintos, corridos, iguales] =
+        LugaresCambiados(documento, cambios, suyos, segunTrazo);
+    SiguenContornos(documento, iguales);
+    for (const std::int32_t uno : SiguenCorridos(documento, cambios, corridos)) {
+        std::erase(cambiados, uno);
+        comoSeMidieron.push_back(uno);
+    }
+    QuitaMarcas(documento, cambiados);
+    OlvidaHuella(documento, distintos);
+    const Revisados otros = LugaresConOtrosObjetos(documento, cambios, suyos);
+    if (!otros.cambiados.empty() && (!seMide || cuentanMuebles())) // else that is seen when the measurement opens
+        std::ranges::copy(otros.cambiados, std::back_inserter(cambiados));
+    std::ranges::copy(otros.comoSeMidieron, std::back_inserter(comoSeMidieron));
+    std::vector<std::int32_t> todos = Cambiados(documento);
+    const bool vuelven =
+        std::erase_if(todos, [&](std::int32_t uno) { return std::ranges::count(comoSeMidieron, uno) > 0; }) > 0;
+    PonCambiados(documento, todos);
+    AnadeCambiados(documento, cambiados);
+    if (!seMide || (cambiados.empty() && !vuelven)) return;
+    const std::vector<Recinto> porMedir = porMedirOtraVez(documento);
+    avisaDeCambios(porMedir);
+    if (vuelven && porMedir.empty()) FIni->AnadeHistorial(textoNadaPorMedir());
+}
+
 void RegistraToma(Registro &registro) {
     static Seguidos seguidos; // in the step that is ending
     pasoHecho += [](TForm1 &dibujo, const auto &cambios) { seguidos = SigueLugares(dibujo.documento(), cambios); };
     pasoAsentado += [](TForm1 &dibujo, const auto &cambios) {
-        engine::Document &documento = dibujo.documento();
-        const Seguidos suyos = std::exchange(seguidos, {});
-        if (!documento.properties().has(Nota::etiqueta)) return; // nothing is measured in it
-        const bool seMide = FIni->barra("BarraMenuMedicion")->isVisible();
-        const auto esDeTrazo = [](const Asignacion &una) {
-            return !una.Capa.isEmpty() || una.Color || una.TipoLin || una.Grueso;
-        };
-        const bool segunTrazo =
-            !seMide || std::ranges::any_of(LeeTodo<Asignacion>(ModuloDatosMedicion().base, Lado::Proyecto), esDeTrazo);
-        auto [cambiados, comoSeMidieron, distintos, corridos, iguales] =
-            LugaresCambiados(documento, cambios, suyos, segunTrazo);
-        SiguenContornos(documento, iguales);
-        for (const std::int32_t uno : SiguenCorridos(documento, cambios, corridos)) {
-            std::erase(cambiados, uno);
-            comoSeMidieron.push_back(uno);
-        }
-        QuitaMarcas(documento, cambiados);
-        OlvidaHuella(documento, distintos);
-        const Revisados otros = LugaresConOtrosObjetos(documento, cambios, suyos);
-        if (!otros.cambiados.empty() && (!seMide || cuentanMuebles())) // else that is seen when the measurement opens
-            std::ranges::copy(otros.cambiados, std::back_inserter(cambiados));
-        std::ranges::copy(otros.comoSeMidieron, std::back_inserter(comoSeMidieron));
-        const std::vector<std::int32_t> antes = Cambiados(documento);
-        std::vector<std::int32_t> todos = antes;
-        std::erase_if(todos, [&](std::int32_t uno) { return std::ranges::count(comoSeMidieron, uno) > 0; });
-        const bool vuelven = todos.size() < antes.size();
-        PonCambiados(documento, todos);
-        AnadeCambiados(documento, cambiados);
-        if (!seMide || (cambiados.empty() && !vuelven)) return;
-        const std::vector<Recinto> porMedir = porMedirOtraVez(documento);
-        avisaDeCambios(porMedir);
-        if (vuelven && porMedir.empty()) FIni->AnadeHistorial(textoNadaPorMedir());
+        revisaMedido(dibujo.documento(), cambios, std::exchange(seguidos, {}));
     };
     registro.dibujoActivado += [](TForm1 &dibujo) { avisaDePendientes(&dibujo); };
     registro.dibujoAbierto += [](TForm1 &dibujo) { // also where another one was open, whose undo has gone
