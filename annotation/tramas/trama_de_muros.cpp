@@ -23,9 +23,9 @@ std::vector<Loop> LazosDeMuros(const Document &documento, const PartesMuros &par
 }
 
 void PonAlFondo(Document &documento, Id trama) {
-    const Box aqui = documento.box(documento[trama]).grown(-Roce());
+    const Box suya = documento.box(documento[trama]), aqui = suya.grown(-Roce());
     std::vector<Id> suelos;
-    for (const Id id : documento.all({.except = {trama}, .unseen = true}, documento.space())) {
+    for (const Id id : documento.concerning(suya, {.except = {trama}, .unseen = true})) {
         const Entity &una = documento[id];
         const Rare<Fill> *relleno = fillOf(una.shape);
         const bool tapa = una.as<ImageReference>() || (relleno && ((*relleno)->kind != Fill::None || (*relleno)->mask));

@@ -99,11 +99,11 @@ std::vector<std::array<Cara, 2>> carasAcortadas(const Document &documento, const
     std::vector<std::array<Cara, 2>> caras;
     for (const auto &[antes, ahora, espacio] : cambios) {
         if (!antes || !ahora || espacio != documento.model() || !EsCaraMuro(*antes) || !EsCaraMuro(*ahora)) continue;
-        const auto otra = std::ranges::find_if(
-            cambios, [&](const Cambio &c) { return c.before && c.before->id == ParejaDe(*antes); });
         const Cara era = *CaraDe(antes->shape);
-        if (otra != cambios.end() && Largo(*CaraDe(ahora->shape)) < Largo(era) - cerca)
-            caras.push_back({era, *CaraDe(otra->before->shape)});
+        if (Largo(*CaraDe(ahora->shape)) >= Largo(era) - cerca) continue;
+        const auto otra = std::ranges::find_if(
+            cambios, [pareja = ParejaDe(*antes)](const Cambio &c) { return c.before && c.before->id == pareja; });
+        if (otra != cambios.end()) caras.push_back({era, *CaraDe(otra->before->shape)});
     }
     return caras;
 }

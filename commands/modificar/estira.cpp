@@ -22,15 +22,12 @@ void EstiraSeleccion(TForm1 &dibujo) {
     const Box ventana = SinPartirMuros(documento, pedida, derecha);
     const Point una = derecha.inverse()(ventana.min), otra = derecha.inverse()(ventana.max);
     const std::vector<Id> ids = vista.in(una, otra, Reach::Crossing, SelectionPrompt::unlocked());
-    const auto nada = [&](const QString &aviso) {
-        const QString porque = PorqueQueda(documento, pedida, derecha);
-        FIni->AnadeHistorial(porque.isEmpty() ? aviso : porque);
-    };
+    const QString porque = PorqueQueda(documento, pedida, derecha);
+    const auto nada = [&](const QString &aviso) { FIni->AnadeHistorial(porque.isEmpty() ? aviso : porque); };
     if (ids.empty()) return nada(Traduce("En esa ventana no hay nada"));
     Estiron estiron{ventana.grown(0.000001_m), derecha, una, ids,
                     FinalesQuietos(documento, pedida, ventana, ids, derecha)};
-    if (!estiron.mueveAlgo(documento, PorqueQueda(documento, pedida, derecha).isEmpty()))
-        return nada(Traduce("En esa ventana no hay ningún extremo"));
+    if (!estiron.mueveAlgo(documento, porque.isEmpty())) return nada(Traduce("En esa ventana no hay ningún extremo"));
     const auto base = PideBase(vista, ids);
     if (!base) return;
 

@@ -13,7 +13,7 @@ struct Estiron {
     std::vector<engine::Point> jambas = {}; // that stay all the same
 
     // `conSeguidores`: also dimensions or hatches alone, which follow walls.
-    bool mueveAlgo(const engine::Document &documento, bool conSeguidores = true) const;
+    bool mueveAlgo(const engine::Document &documento, bool conSeguidores) const;
     // How many openings find no room. Nothing: it would be drawn over what is there.
     std::optional<std::size_t> haz(engine::Document &documento, engine::Point por) const;
     // What would change, with what follows.

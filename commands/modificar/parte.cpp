@@ -136,9 +136,8 @@ private:
 // As if they had been erased, with the openings between them.
 static void quitaPiezas(Document &documento, const Picked &elegida, Point desde, Point hasta) {
     Undo paso(documento, "Partir");
-    const auto caras = [&] { return MuroEntero(documento, elegida).entre(desde, hasta); };
     for (const Point corte : {desde, hasta})
-        for (const Id id : caras()) {
+        for (const Id id : MuroEntero(documento, elegida).entre(desde, hasta)) {
             const CarasMuro muro = *CarasDe(documento, id);
             const Point una = Pie(muro.cara, corte), otra = Pie(muro.opuesta, corte);
             const auto parte = [](const Cara &cara, Point p) { // at an end it would leave a part of a corner
@@ -148,8 +147,9 @@ static void quitaPiezas(Document &documento, const Picked &elegida, Point desde,
             if (parte(muro.cara, una) && parte(muro.opuesta, otra))
                 QuitaDeMuro(documento, id, {Quitado({una, una}), Quitado({otra, otra})}, Restos::Ninguno);
         }
-    std::vector<Id> idas = MuroEntero(documento, elegida).huecosEntre(documento, desde, hasta);
-    std::ranges::copy(caras(), std::back_inserter(idas));
+    const MuroEntero muro(documento, elegida);
+    std::vector<Id> idas = muro.huecosEntre(documento, desde, hasta);
+    std::ranges::copy(muro.entre(desde, hasta), std::back_inserter(idas));
     Borra(documento, ParaBorrar(documento, AgrupaEnlazados(documento, idas)));
     paso.commit();
 }
@@ -170,20 +170,20 @@ void ParteEntidad(TForm1 &dibujo) {
         if (!partida.done && vista.word().isEmpty() && !vista.comesBack() && dibujo.sigue())
             vista.refuse(Traduce("Entre esos puntos no hay nada que quitar"));
         if (!partida.done) continue;
-        const std::vector<Id> caras = muro.entre(*desde, documento.settings().lastPoint);
+        const Point hasta = documento.settings().lastPoint;
+        const std::vector<Id> caras = muro.entre(*desde, hasta);
         if (std::ranges::any_of(caras, [&](Id id) { return id != elegida->id; }) ||
-            !muro.huecosEntre(documento, *desde, documento.settings().lastPoint).empty()) {
+            !muro.huecosEntre(documento, *desde, hasta).empty()) {
             paso.rollBack();
-            quitaPiezas(documento, *elegida, *desde, documento.settings().lastPoint);
+            quitaPiezas(documento, *elegida, *desde, hasta);
             continue;
         }
         editing::Broken otra;
         if (pareja) {
-            const Point hasta = documento.settings().lastPoint;
             const auto [inicio, fin] = tools::aroundPicked(pareja->shape, elegida->at, *desde, hasta);
             otra = editing::breakAt(documento, pareja->id, inicio, fin);
         }
-        if (pareja && MismoPunto(*desde, documento.settings().lastPoint) && !partida.rest != !otra.rest) {
+        if (pareja && MismoPunto(*desde, hasta) && !partida.rest != !otra.rest) {
             paso.rollBack(); // another wall ends there and has parted this one
             vista.refuse(Traduce("Entre esos puntos no hay nada que quitar"));
             continue;
