@@ -51,6 +51,7 @@ struct Lectura : PlanoRecto {
                 entra(tira, fin, sueltas);
         junta();
         llevaRestos();
+        miraJuntas();
         for (std::size_t i = 0; i < muros.size(); ++i) // what is left beside others of a face of theirs
             if (!Entero(muros[i]) && !std::ranges::count(ajenos, i)) {
                 const Cara &cara = muros[i].caras[Largo(muros[i].caras[0]) < cerca];
@@ -103,6 +104,31 @@ struct Lectura : PlanoRecto {
                 tiras.erase(tiras.begin() + std::ptrdiff_t(j));
                 j = i + 1;
             }
+    }
+    void miraJuntas() { // a new wall that lengthens an old one does so wherever others go that end there
+        const auto ultimaEn = [&](const Tira &tira, int fin) { // of the faces that end there
+            Id ultima;
+            for (const std::size_t i : tira.muros)
+                for (const int k : {0, 1})
+                    if (Igual(rayaDe(tira.eje, muros[i].caras[k]).alcance.fin(fin), tira.propio.fin(fin)))
+                        ultima = std::max({ultima, muros[i].ids[0], muros[i].ids[1]});
+            return ultima;
+        };
+        for (Tira &tira : tiras)
+            for (const int fin : {0, 1})
+                for (const Tira &otra : tiras) {
+                    const double aqui = tira.propio.fin(fin);
+                    if (tira.va || otra.va || otra.eje != tira.eje || otra.capa == tira.capa ||
+                        !Igual(otra.propio.fin(1 - fin), aqui) || !Igual(otra.ancho().desde, tira.ancho().desde) ||
+                        !Igual(otra.ancho().hasta, tira.ancho().hasta))
+                        continue;
+                    const Id ultima = std::max(ultimaEn(tira, fin), ultimaEn(otra, 1 - fin));
+                    tira.sigueOtra[std::size_t(fin)] = std::ranges::none_of(tiras, [&](const Tira &una) {
+                        return una.eje != tira.eje && una.ancho().toca({aqui, aqui}) &&
+                               una.largo().toca(tira.ancho()) &&
+                               std::ranges::any_of(una.muros, [&](std::size_t i) { return muros[i].ids[0] < ultima; });
+                    });
+                }
     }
     // So little is left behind a wall that ends there, or between two, that nobody sees a piece of its own.
     void llevaRestos() {

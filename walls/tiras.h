@@ -14,6 +14,7 @@ struct Tira {
     std::array<Alcance, 2> caja{};
     Alcance propio{}; // as far as it is drawn: inside the next one it goes on
     std::array<bool, 2> cerrado{};
+    std::array<bool, 2> sigueOtra{}; // in its line, on another layer, since before any came to their joint
     std::vector<std::size_t> muros{};
     engine::LayerId capa{};
     bool va = false;

@@ -26,6 +26,10 @@ static void sigue(const Tiras &habia, const Tiras &ahora, const std::vector<std:
     const auto va = [&](std::size_t cual) { return habia[cual].va; };
     double &aqui = tira.largo().fin(fin);
     if (std::ranges::none_of(suyas, va)) return;
+    if (tira.sigueOtra[std::size_t(fin)]) {
+        aqui = tira.propio.fin(fin);
+        return;
+    }
     if (std::ranges::all_of(suyas, va)) {
         aqui += paso;
         return;
@@ -42,7 +46,8 @@ static void sigue(const Tiras &habia, const Tiras &ahora, const std::vector<std:
 static void alcanza(const Tira &era, const Tira &otraEra, const Tira &otra, Tira &tira) {
     const int fin = otra.ancho().desde > tira.largo().desde;
     const double faltaba = std::abs(era.largo().fin(fin) - otraEra.ancho().fin(fin));
-    if (!tira.cerrado[std::size_t(fin)] && (!otra.va || faltaba < era.ancho().largo() + cerca))
+    if (!tira.cerrado[std::size_t(fin)] && !tira.sigueOtra[std::size_t(fin)] &&
+        (!otra.va || faltaba < era.ancho().largo() + cerca))
         tira.largo().fin(fin) = otra.ancho().fin(fin);
 }
 
