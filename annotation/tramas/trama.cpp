@@ -41,10 +41,6 @@ std::optional<Contorno> pideParticiones(TForm1 &dibujo) {
     return Contorno{.lazos = LazosDeMuros(dibujo.documento(), *partes)};
 }
 
-void pon(Document &documento, std::vector<Loop> lazos) {
-    PonAlFondo(documento, documento.add(generaTrama(std::move(lazos)).front().shape));
-}
-
 void rellena(TForm1 &dibujo) {
     while (dibujo.sigue()) {
         const std::optional<Contorno> contorno = ultimos.modo == AjustesTrama::Puntos ? PidePuntos(dibujo)
@@ -53,13 +49,14 @@ void rellena(TForm1 &dibujo) {
                                                      : PideRecinto(dibujo, muestra);
         if (!contorno) return;
         if (contorno->lazos.empty()) continue;
-        Undo paso(dibujo.documento(), "Trama");
+        Document &documento = dibujo.documento();
+        Undo paso(documento, "Trama");
         if (ultimos.excluir) {
-            AbreHuecosTramas(dibujo.documento(), contorno->lazos, contorno->trama);
-            if (!dibujo.documento().stepBegun())
+            AbreHuecosTramas(documento, contorno->lazos, contorno->trama);
+            if (!documento.stepBegun())
                 FIni->AnadeHistorial(Traduce("Excluir: ahí no hay ninguna otra trama que recortar"));
         } else if (!contorno->trama)
-            pon(dibujo.documento(), contorno->lazos);
+            PonAlFondo(documento, documento.add(generaTrama(contorno->lazos).front().shape));
         paso.commit();
         if (ultimos.modo == AjustesTrama::Puntos && !ultimos.excluir) return;
     }

@@ -340,15 +340,16 @@ private:
     Hoja dondeLlena(const Entity &trama, const std::vector<LayoutId> &hojas) {
         const EntityPtr era = antes({}).find(trama.id);
         const Piezas piezas((era ? *era : trama).as<Hatch>()->loops);
-        std::set<std::size_t> cerca;
-        for (const auto &[una, otra, donde] : cambios) // also of those that only pass to another layer
-            for (const EntityPtr &de : {una, otra})
-                for (const std::size_t i : de &&donde == documento.model() && !de->as<Hatch>()
-                                               ? piezas.en(documento.box(*de).grown(Roce()))
-                                               : std::vector<std::size_t>())
-                    if (!piezas[i].lazo.cutOut) cerca.insert(i);
+        std::set<std::size_t> tocadas;
+        for (const auto &[una, otra, donde] : cambios) // also by what only passes to another layer
+            for (const EntityPtr &de : {una, otra}) {
+                if (!de || donde != documento.model() || de->as<Hatch>()) continue;
+                for (const std::size_t i : piezas.en(documento.box(*de).grown(Roce())))
+                    if (!piezas[i].lazo.cutOut) tocadas.insert(i);
+            }
         const auto llenas = [&](Hoja hoja) {
-            return std::ranges::count_if(cerca, [&](std::size_t i) { return LlenaMuroOSala(antes(hoja), piezas[i]); });
+            return std::ranges::count_if(tocadas,
+                                         [&](std::size_t i) { return LlenaMuroOSala(antes(hoja), piezas[i]); });
         };
         std::vector<Hoja> planos(hojas.begin(), hojas.end());
         if (!EstaOculta(documento.layers()[trama.layer])) { // first, when it is of no single sheet
@@ -356,8 +357,11 @@ private:
             planos.insert(deTodas ? planos.begin() : planos.end(), Hoja());
         }
         Hoja suya = planos.front();
-        for (auto mas = llenas(suya); const Hoja &otra : planos | std::views::drop(1))
-            if (const auto suyas = mas < std::ssize(cerca) ? llenas(otra) : 0; suyas > mas) suya = otra, mas = suyas;
+        auto mas = llenas(suya);
+        for (const Hoja &otra : planos | std::views::drop(1)) {
+            if (mas == std::ssize(tocadas)) break;
+            if (const auto suyas = llenas(otra); suyas > mas) suya = otra, mas = suyas;
+        }
         return suya;
     }
     const Document &antes(Hoja hoja) { // the plan before the step
