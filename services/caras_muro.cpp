@@ -65,6 +65,12 @@ EntityPtr EntidadEnlazada(const Document &document, const Entity &entity) {
     return nullptr;
 }
 
+Box CajaConPareja(const Document &document, Id id) {
+    Box box = document.box(document[id]);
+    if (const EntityPtr other = EntidadEnlazada(document, document[id])) box.add(document.box(*other));
+    return box;
+}
+
 Id ParejaDe(const Entity &entity) {
     for (const QString &tag : {etiqueta::Muro, etiqueta::Mocheta, etiqueta::MuroCurvo})
         if (const Property *link = entity.properties().find(tag)) return link->handle();

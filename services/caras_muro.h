@@ -35,6 +35,7 @@ bool EsMocheta(const engine::Entity &entity);
 
 // The other face, the other jamb, the zone of a text. Null when there is none, or no more; changes nothing.
 engine::EntityPtr EntidadEnlazada(const engine::Document &document, const engine::Entity &entity);
+engine::Box CajaConPareja(const engine::Document &document, engine::Id id); // with the other face or jamb
 // Which one an entity names as its other face or jamb, also when that is gone.
 engine::Id ParejaDe(const engine::Entity &entity);
 // The jamb on which an opening begins. Null: it stands in no wall.

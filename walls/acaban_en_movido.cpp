@@ -101,21 +101,16 @@ std::vector<FinalLlevado> AcabanEnMovido(const Document &documento, const std::v
                });
     };
     const bool separa = length(paso) > GruesoDe(*primera) + cerca;
-    const auto sigue =
-        [&](Point p) { // or what stays in line with it, and lets go of it; not a thicker wall flush with it
-            return va(p) || (separa && std::ranges::any_of(documento.at(p, cerca, CarasLibres), [&](Id id) {
-                                 const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
-                                 return suya(id) && (!otra || suya(otra->id));
-                             }));
-        };
-    const auto alcance = [&](Id cara) {
-        Box caja = documento.box(documento[cara]);
-        if (const EntityPtr pareja = EntidadEnlazada(documento, documento[cara])) caja.add(documento.box(*pareja));
-        return caja.grown(cerca);
+    // Or on what stays in line with it, and lets go of it; not on a thicker wall flush with it.
+    const auto sigue = [&](Point p) {
+        return va(p) || (separa && std::ranges::any_of(documento.at(p, cerca, CarasLibres), [&](Id id) {
+                             const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
+                             return suya(id) && (!otra || suya(otra->id));
+                         }));
     };
     std::vector<FinalLlevado> finales;
     for (const Id cara : caras)
-        for (const Id id : documento.in(alcance(cara), Reach::Crossing, CarasTodas)) {
+        for (const Id id : documento.in(CajaConPareja(documento, cara).grown(cerca), Reach::Crossing, CarasTodas)) {
             const Layer &capa = documento.layers()[documento[id].layer];
             const bool fija = capa.locked && !aparte.contains(capa.id);
             const auto muro = fija || std::ranges::count(caras, id) ? std::nullopt : MuroDe(documento, id);

@@ -10,6 +10,9 @@ struct Alcance {
     bool tiene(double p) const { return p > desde + cerca && p < hasta - cerca; }
     bool toca(const Alcance &otro) const { return desde < otro.hasta + cerca && otro.desde < hasta + cerca; }
     bool pisa(const Alcance &otro) const { return desde < otro.hasta - cerca && otro.desde < hasta - cerca; }
+    bool es(const Alcance &otro) const { // but for rounding
+        return std::abs(desde - otro.desde) < cerca && std::abs(hasta - otro.hasta) < cerca;
+    }
     bool cubre(const Alcance &otro) const { return desde < otro.desde + cerca && hasta > otro.hasta - cerca; }
     double &fin(int cual) { return cual ? hasta : desde; }
     double fin(int cual) const { return cual ? hasta : desde; }
@@ -20,9 +23,7 @@ inline bool Igual(double a, double b) {
     return std::abs(a - b) < cerca;
 }
 inline bool Iguales(const Alcances &unos, const Alcances &otros) {
-    return std::ranges::equal(unos, otros, [](const Alcance &a, const Alcance &b) {
-        return Igual(a.desde, b.desde) && Igual(a.hasta, b.hasta);
-    });
+    return std::ranges::equal(unos, otros, &Alcance::es);
 }
 
 inline Alcance Con(const Alcance &a, const Alcance &b) {

@@ -161,9 +161,7 @@ std::vector<Id> AberturasEntre(const Document &documento, const std::vector<Id> 
     std::vector<Id> aberturas;
     for (const Id una : mochetas) {
         const EntityPtr otra = EntidadEnlazada(documento, documento[una]);
-        Box caja = documento.box(documento[una]);
-        caja.add(documento.box(*otra));
-        caja = caja.grown(cerca);
+        const Box caja = CajaConPareja(documento, una).grown(cerca);
         std::vector<Id> alli = documento.in(caja, Reach::Crossing, {.kinds = {Kind::Insert}});
         for (const EntityPtr &oculta : InsercionesOcultas(documento, caja))
             if (caja.contains(oculta->as<Insert>()->position)) alli.push_back(oculta->id);

@@ -45,7 +45,7 @@ static std::optional<PlanMudanza> planea(const Document &documento, const std::v
             sitio.add(aqui);
         }
     }
-    if (plan.antes.empty() || length(paso) < cerca) return {};
+    if (plan.antes.empty()) return {};
     for (const Muro &muro : plan.antes)
         if (muro.caras[0].radio || !VaDeTraves(muro, paso)) return {};
     anadeEn(sitio.grown(1 / MetrosPorUnidad()));
@@ -104,9 +104,10 @@ static bool cierraHuecos(Document &documento, const std::vector<Id> &caras, Poin
 
 std::optional<PlanMudanza> PlaneaMudanza(Document &documento, const std::vector<Id> &caras, Point paso,
                                          const std::set<LayerId> &aparte) {
+    if (length(paso) < cerca) return {};
     if (auto plan = planea(documento, caras, paso, aparte)) return plan;
     Undo cerrados(documento);
-    if (length(paso) < cerca || !cierraHuecos(documento, caras, paso)) return {};
+    if (!cierraHuecos(documento, caras, paso)) return {};
     std::vector<Id> quedan = caras;
     std::erase_if(quedan, [&](Id id) { return !documento.find(id); });
     auto plan = planea(documento, quedan, paso, aparte);

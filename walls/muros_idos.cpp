@@ -315,7 +315,7 @@ private:
         };
         bool hecho = false;
         Undo intento(documento);
-        RetiraPilares(documento, {}, conSuPareja(muro), [&] {
+        RetiraPilares(documento, {}, CajaConPareja(documento, muro), [&] {
             hecho = std::ranges::all_of(enLinea, [&](Id id) { return documento.find(id) != nullptr; });
             if (hecho) rehace();
         });
@@ -336,13 +336,8 @@ private:
                     cara.shape = curves::transformed(adonde.at(id), Transform::move({1e6 / MetrosPorUnidad(), 0}));
                 });
     }
-    Box conSuPareja(Id muro) const {
-        Box caja = documento.box(documento[muro]);
-        if (const EntityPtr otra = EntidadEnlazada(documento, documento[muro])) caja.add(documento.box(*otra));
-        return caja;
-    }
     std::vector<Id> junto(Id muro) const {
-        return documento.in(conSuPareja(muro).grown(0.5 / MetrosPorUnidad()), Reach::Crossing, CarasTodas);
+        return documento.in(CajaConPareja(documento, muro).grown(0.5 / MetrosPorUnidad()), Reach::Crossing, CarasTodas);
     }
 
     Document &documento;

@@ -212,8 +212,11 @@ void LlevaOcultas(Document &documento, const std::vector<StepObserver::Touched> 
         if (MismoPunto(paso(alli), PrimerExtremoCara(*suya->second->after))) huecos.push_back({*antes, alli, paso});
     }
     if (huecos.empty()) return;
+    Box estaban;
+    for (const Hueco &hueco : huecos)
+        estaban.add(Box(hueco.mocheta.start, hueco.mocheta.end)), estaban.add(hueco.otra);
     std::vector<std::pair<Id, Transform>> siguen;
-    for (const EntityPtr &entidad : InsercionesOcultas(documento)) {
+    for (const EntityPtr &entidad : InsercionesOcultas(documento, estaban.grown(0.001_m))) {
         const Insert *abertura = entidad->as<Insert>();
         if (tocadas.contains(entidad->id)) continue;
         const Point aqui = abertura->position, eje = placement(*abertura, {}).direction({1, 0});

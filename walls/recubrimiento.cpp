@@ -190,7 +190,5 @@ void RetiraPilares(Document &documento, std::span<const EntityPtr> borrados, con
 }
 
 void CierraHueco(Document &documento, Id mocheta) {
-    Box hueco = documento.box(documento[mocheta]);
-    if (const EntityPtr otra = EntidadEnlazada(documento, documento[mocheta])) hueco.add(documento.box(*otra));
-    RetiraPilares(documento, {}, hueco, [&] { UneTrasBorrar(documento, mocheta); });
+    RetiraPilares(documento, {}, CajaConPareja(documento, mocheta), [&] { UneTrasBorrar(documento, mocheta); });
 }

@@ -92,8 +92,7 @@ struct Lectura : PlanoRecto {
                 const Tira &primera = delante ? una : otra, &ultima = delante ? otra : una;
                 const bool abierto = !primera.cerrado[1] && !ultima.cerrado[0];
                 if (una.eje != otra.eje || una.va != otra.va || una.capa != otra.capa || !abierto ||
-                    !Igual(una.ancho().desde, otra.ancho().desde) || !Igual(una.ancho().hasta, otra.ancho().hasta) ||
-                    !una.largo().toca(otra.largo())) {
+                    !una.ancho().es(otra.ancho()) || !una.largo().toca(otra.largo())) {
                     ++j;
                     continue;
                 }
@@ -136,8 +135,7 @@ struct Lectura : PlanoRecto {
             return !tira.va && tira.propio.largo() < tira.ancho().largo() + cerca &&
                    std::ranges::any_of(tiras, [&](const Tira &otra) {
                        return otra.va && otra.capa == tira.capa && otra.eje == tira.eje &&
-                              otra.largo().toca(tira.largo()) && Igual(otra.ancho().desde, tira.ancho().desde) &&
-                              Igual(otra.ancho().hasta, tira.ancho().hasta);
+                              otra.largo().toca(tira.largo()) && otra.ancho().es(tira.ancho());
                    });
         };
         for (auto resto = tiras.begin(); (resto = std::ranges::find_if(tiras, esResto)) != tiras.end();)

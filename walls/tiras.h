@@ -10,9 +10,9 @@ struct Raya { // of a face or a step: along one axis, at a place of the other on
     Alcance alcance{};
 };
 struct Tira {
-    int eje = 0; // 0: it runs like those that are moved
-    std::array<Alcance, 2> caja{};
-    Alcance propio{}; // as far as it is drawn: inside the next one it goes on
+    int eje = 0;                   // 0: it runs like those that are moved
+    std::array<Alcance, 2> caja{}; // along both axes
+    Alcance propio{};              // as far as it is drawn: inside the next one it goes on
     std::array<bool, 2> cerrado{};
     std::array<bool, 2> sigueOtra{}; // in its line, on another layer, since before any came to their joint
     std::vector<std::size_t> muros{};

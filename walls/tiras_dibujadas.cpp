@@ -261,7 +261,7 @@ private:
         const auto saca = [](std::vector<Paso> &pasos, const Raya &raya) {
             return std::erase_if(pasos, [&](const Paso &uno) {
                        return uno.raya.eje == raya.eje && Igual(uno.raya.lugar, raya.lugar) &&
-                              Iguales({uno.raya.alcance}, {raya.alcance});
+                              uno.raya.alcance.es(raya.alcance);
                    }) > 0;
         };
         for (const std::size_t i : plano.escalones) {

@@ -71,9 +71,8 @@ bool esDeOtra(const Document &documento, const Entity &mocheta, Point aqui) {
         return otra ? distance(aqui, midpoint(documento.box(una).centre(), documento.box(*otra).centre())) : 1e9;
     };
     const double suya = lejos(mocheta);
-    const std::vector<Id> cerca =
-        documento.in(Box(aqui, aqui).grown(suya), Reach::Crossing, {.tags = {etiqueta::Mocheta}});
-    return std::ranges::any_of(cerca, [&](Id id) { return lejos(documento[id]) < 0.99 * suya; });
+    return std::ranges::any_of(documento.in(Box(aqui, aqui).grown(suya), Reach::Crossing, MochetasTodas),
+                               [&](Id id) { return lejos(documento[id]) < 0.99 * suya; });
 }
 
 // Beyond the wall, seen from the face that the opening was placed on, so that the text just clears it. Where another
