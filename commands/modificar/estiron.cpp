@@ -135,16 +135,19 @@ bool tuerceJamba(const Document &documento, const Document &previo) {
     });
 }
 
+// A face of a straight wall, and its other one.
+std::optional<std::pair<Line, Line>> conSuOtraCara(const Document &documento, Id cara) {
+    const EntityPtr una = documento.find(cara);
+    const EntityPtr otra = una && EsCaraMuro(*una) ? EntidadEnlazada(documento, *una) : nullptr;
+    if (!otra || !una->as<Line>() || !otra->as<Line>()) return {};
+    return std::pair{*una->as<Line>(), *otra->as<Line>()};
+}
+
 // Whether a face that goes alone comes to its other one or past that.
 bool pasaSuOtraCara(const Document &documento, const Document &previo) {
-    const auto caras = [](const Document &donde, Id cara) -> std::optional<std::pair<Line, Line>> {
-        const EntityPtr una = donde.find(cara), otra = una && EsCaraMuro(*una) ? EntidadEnlazada(donde, *una) : nullptr;
-        if (!otra || !una->as<Line>() || !otra->as<Line>()) return {};
-        return std::pair{*una->as<Line>(), *otra->as<Line>()};
-    };
     return std::ranges::any_of(StepObserver::soFar(documento), [&](const auto &cambio) {
-        const auto eran = cambio.before && cambio.after ? caras(previo, cambio.after->id) : std::nullopt;
-        const auto son = eran ? caras(documento, cambio.after->id) : std::nullopt;
+        const auto eran = cambio.before && cambio.after ? conSuOtraCara(previo, cambio.after->id) : std::nullopt;
+        const auto son = eran ? conSuOtraCara(documento, cambio.after->id) : std::nullopt;
         if (!son) return false;
         const Point rumbo = Unidad(eran->first.end - eran->first.start);
         const double antes = cross(rumbo, eran->second.start - eran->first.start);
@@ -196,14 +199,15 @@ bool giraAlguno(const Document &documento) {
 // Whether a corner was torn: the faces of a wall run apart, or what closes a step lies askew to all that ends there.
 bool rompeEsquina(const Document &documento, const Document &previo) {
     const auto derecha = [](const Document &donde, Id cara) {
-        const EntityPtr una = donde.find(cara), otra = una && EsCaraMuro(*una) ? EntidadEnlazada(donde, *una) : nullptr;
-        if (!otra || !una->as<Line>() || !otra->as<Line>() || Largo(*una->as<Line>()) < cerca) return true;
-        const auto rumbo = [&](Id id) { return RumboEn(*CaraDe(donde[id].shape), {}); };
-        if (Largo(*otra->as<Line>()) > cerca) return VanJuntos(rumbo(cara), rumbo(otra->id));
-        return std::ranges::any_of(ExtremosCara(*una), [&](Point p) {
+        const auto caras = conSuOtraCara(donde, cara);
+        if (!caras || Largo(caras->first) < cerca) return true;
+        const auto &[una, otra] = *caras;
+        const Point rumbo = RumboEn(una, {});
+        if (Largo(otra) > cerca) return VanJuntos(rumbo, RumboEn(otra, {}));
+        return std::ranges::any_of(std::array{una.start, una.end}, [&](Point p) {
             return std::ranges::any_of(donde.at(p, cerca, CarasTodas), [&](Id id) {
-                return id != cara &&
-                       (VanJuntos(rumbo(cara), rumbo(id)) || std::abs(dot(rumbo(cara), rumbo(id))) < 0.01);
+                const Point suyo = RumboEn(*CaraDe(donde[id].shape), {});
+                return id != cara && (VanJuntos(rumbo, suyo) || std::abs(dot(rumbo, suyo)) < 0.01);
             });
         });
     };
