@@ -143,17 +143,12 @@ Sigue ComoSeMidio(const Document &documento, const Nota &escrita) {
 
 void OlvidaHuella(Document &documento, const std::vector<std::int32_t> &marcas) {
     if (marcas.empty()) return;
-    Properties notas = documento.properties();
-    notas.items.edit([&](std::vector<Property> &todas) {
-        for (Property &propiedad : todas) {
-            Nota escrita(propiedad);
-            if (escrita.huella().isEmpty() || !std::ranges::count(marcas, escrita.marca())) continue;
-            escrita.sennas.replace(escrita.linde() + '.' + escrita.huella(),
-                                   escrita.linde() + ".-." + escrita.huella().section('.', 1));
-            propiedad.value = TextoDeNota(escrita.sennas, escrita.lazos);
-        }
+    CambiaNotas(documento, [&](Nota &escrita) {
+        if (escrita.huella().isEmpty() || !std::ranges::count(marcas, escrita.marca())) return false;
+        escrita.sennas.replace(escrita.linde() + '.' + escrita.huella(),
+                               escrita.linde() + ".-." + escrita.huella().section('.', 1));
+        return true;
     });
-    documento.setProperties(notas);
 }
 
 } // namespace medicion

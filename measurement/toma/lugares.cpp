@@ -333,6 +333,15 @@ QString TextoDeNota(const QString &sennas, const std::vector<Loop> &lazos) {
     return partes.join('|');
 }
 
+void CambiaNotas(Document &documento, const std::function<bool(Nota &)> &cambia) {
+    Properties notas = documento.properties();
+    notas.items.edit([&](std::vector<Property> &todas) {
+        for (Property &propiedad : todas)
+            if (Nota escrita(propiedad); cambia(escrita)) propiedad.value = TextoDeNota(escrita.sennas, escrita.lazos);
+    });
+    if (notas != documento.properties()) documento.setProperties(notas);
+}
+
 // On a locked layer, so that no click finds it, and never printed.
 static void dejaMarca(Document &documento, Shape figura, std::int32_t recinto) {
     const QString nombre = "Mediciones";
@@ -543,17 +552,12 @@ bool EsDeLoMedido(const Document &documento, std::int32_t marca, Point punto) {
 }
 
 void CambiaLugares(Document &documento, std::int32_t uno, std::int32_t otro) {
-    Properties notas = documento.properties();
-    notas.items.edit([&](std::vector<Property> &todas) {
-        for (Property &propiedad : todas) {
-            Nota escrita(propiedad);
-            const std::int32_t suya = escrita.marca();
-            if (!escrita.es(Lugar::Recinto) || (suya != uno && suya != otro)) continue;
-            escrita.sennas.replace(2, QString::number(suya).size(), QString::number(suya == uno ? otro : uno));
-            propiedad.value = TextoDeNota(escrita.sennas, escrita.lazos);
-        }
+    CambiaNotas(documento, [&](Nota &escrita) {
+        const std::int32_t suya = escrita.marca();
+        if (!escrita.es(Lugar::Recinto) || (suya != uno && suya != otro)) return false;
+        escrita.sennas.replace(2, QString::number(suya).size(), QString::number(suya == uno ? otro : uno));
+        return true;
     });
-    documento.setProperties(notas);
 }
 
 void PonCambiados(Document &documento, const std::vector<std::int32_t> &todos) {

@@ -539,26 +539,22 @@ void SiguenContornos(Document &documento, const std::vector<std::int32_t> &recin
     if (recintos.empty()) return;
     const double metros = ajustes.metrosPorUnidad();
     SusMarcas marcas(documento);
-    Properties notas = documento.properties();
-    notas.items.edit([&](std::vector<Property> &todas) {
-        for (Property &propiedad : todas) {
-            const Nota escrita(propiedad);
-            if (!escrita.es(Lugar::Recinto) || !std::ranges::count(recintos, escrita.marca())) continue;
-            const auto recinto = ContornoAlrededor(documento, EnMedio(escrita.lazos) * (1 / metros));
-            const std::vector<Polyline> bordes = recinto ? Bordes(*recinto) : std::vector<Polyline>();
-            const std::vector<Loop> lazos = EnMetros({Lugar::Recinto, bordes});
-            const std::vector<Id> suyas = marcas.de(escrita.marca());
-            if (suyas.size() != bordes.size() || std::ranges::equal(lazos, escrita.lazos, Iguales) ||
-                std::abs(AreaDe(lazos) - AreaDe(escrita.lazos)) > Nota::preciso ||
-                HuellaDe(documento, Lugar::Recinto, lazos) != escrita.huella())
-                continue;
-            propiedad.value = TextoDeNota(escrita.sennas, lazos);
-            for (std::size_t i = 0; i < suyas.size(); ++i)
-                if (documento[suyas[i]].as<Polyline>())
-                    documento.change(suyas[i], [&](Entity &marca) { marca.shape = bordes[i]; });
-        }
+    CambiaNotas(documento, [&](Nota &escrita) {
+        if (!escrita.es(Lugar::Recinto) || !std::ranges::count(recintos, escrita.marca())) return false;
+        const auto recinto = ContornoAlrededor(documento, EnMedio(escrita.lazos) * (1 / metros));
+        const std::vector<Polyline> bordes = recinto ? Bordes(*recinto) : std::vector<Polyline>();
+        std::vector<Loop> lazos = EnMetros({Lugar::Recinto, bordes});
+        const std::vector<Id> suyas = marcas.de(escrita.marca());
+        if (suyas.size() != bordes.size() || std::ranges::equal(lazos, escrita.lazos, Iguales) ||
+            std::abs(AreaDe(lazos) - AreaDe(escrita.lazos)) > Nota::preciso ||
+            HuellaDe(documento, Lugar::Recinto, lazos) != escrita.huella())
+            return false;
+        escrita.lazos = std::move(lazos);
+        for (std::size_t i = 0; i < suyas.size(); ++i)
+            if (documento[suyas[i]].as<Polyline>())
+                documento.change(suyas[i], [&](Entity &marca) { marca.shape = bordes[i]; });
+        return true;
     });
-    if (notas != documento.properties()) documento.setProperties(notas);
 }
 
 std::vector<std::int32_t> SiguenCorridos(Document &documento, const std::vector<StepObserver::Touched> &cambios,
@@ -572,21 +568,16 @@ std::vector<std::int32_t> SiguenCorridos(Document &documento, const std::vector<
             for (Vertex &vertice : lazo.vertices)
                 vertice.at = sitios.de(vertice.at * (1 / unidad), {}) * unidad;
     };
-    Properties notas = documento.properties();
-    notas.items.edit([&](std::vector<Property> &todas) {
-        for (Property &propiedad : todas) {
-            Nota escrita(propiedad);
-            if (!escrita.es(Lugar::Particiones) || !std::ranges::count(corridos, escrita.marca())) continue;
-            lleva(escrita.lazos, ajustes.metrosPorUnidad());
-            if (!ComoSeMidio(documento, escrita).todo) continue;
-            for (const Id id : marcas.de(escrita.marca()))
-                if (documento[id].as<Hatch>())
-                    documento.change(id, [&](Entity &marca) { lleva(marca.as<Hatch>()->loops, 1); });
-            propiedad.value = TextoDeNota(escrita.sennas, escrita.lazos);
-            siguen.push_back(escrita.marca());
-        }
+    CambiaNotas(documento, [&](Nota &escrita) {
+        if (!escrita.es(Lugar::Particiones) || !std::ranges::count(corridos, escrita.marca())) return false;
+        lleva(escrita.lazos, ajustes.metrosPorUnidad());
+        if (!ComoSeMidio(documento, escrita).todo) return false;
+        for (const Id id : marcas.de(escrita.marca()))
+            if (documento[id].as<Hatch>())
+                documento.change(id, [&](Entity &marca) { lleva(marca.as<Hatch>()->loops, 1); });
+        siguen.push_back(escrita.marca());
+        return true;
     });
-    if (!siguen.empty()) documento.setProperties(notas);
     return siguen;
 }
 

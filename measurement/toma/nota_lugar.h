@@ -54,6 +54,8 @@ const std::vector<Nota> &NotasDe(const engine::Document &documento);
 // Of what was measured there; hidden, it counts as well. Not what `cuenta` by now with another room.
 bool QuedaAlgo(const engine::Document &documento, const Nota &escrita, const std::function<bool(const Nota &)> &cuenta);
 QString TextoDeNota(const QString &sennas, const std::vector<engine::Loop> &lazos);
+// Those that `cambia` says it has changed are written again.
+void CambiaNotas(engine::Document &documento, const std::function<bool(Nota &)> &cambia);
 
 std::vector<engine::Loop> EnMetros(const Lugar &lugar);
 engine::Loop MarcoEnMetros(const engine::Document &documento, const engine::Entity &objeto);
