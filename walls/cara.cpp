@@ -152,6 +152,12 @@ bool ContieneMuro(const Muro &muro, Point p) {
     return true;
 }
 
+bool EnUnaLinea(const Muro &uno, const Muro &otro) {
+    const auto &[a, b] = uno.caras;
+    const auto &[c, d] = otro.caras;
+    return (EnLinea(a, c) && EnLinea(b, d)) || (EnLinea(a, d) && EnLinea(b, c));
+}
+
 Muro ConEsquinas(const Muro &muro, std::span<const Muro> otros) {
     Muro largo = muro;
     for (const int extremo : {0, 1}) {

@@ -64,6 +64,7 @@ enum class Lado { Izquierda = 1, Eje = 2, Derecha = 3 };
 Muro MuroSobre(const Cara &trazo, double grueso, Lado lado);
 
 std::array<engine::Point, 2> FinalDe(const Muro &muro, int extremo); // where both faces end there
+bool EnUnaLinea(const Muro &uno, const Muro &otro);                  // both faces: pieces of one wall
 bool AcabaEn(const Muro &muro, const engine::Line &fin);             // with both faces, at either end
 bool ContieneMuro(const Muro &muro, engine::Point p);                // edges and ends included
 // At a corner given by one of its points a straight wall goes on inside the others, to their far faces.

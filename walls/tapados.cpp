@@ -95,10 +95,8 @@ std::vector<Extremo> acabanEn(const Muros &muros, std::span<const std::size_t> o
 // Whether a wall goes on where a new one ends: from the other wall of the corner that one below it makes there, on
 // either side of that.
 bool sigueTras(const Muro &nuevo, const Muro &tapado, const Muro &muro, int cual) {
-    const auto &[a, b] = tapado.caras;
-    const auto &[c, d] = muro.caras;
-    const bool elMismo = (EnLinea(a, c) && EnLinea(b, d)) || (EnLinea(a, d) && EnLinea(b, c)); // parted by that corner
-    if (elMismo || muro.borrado || muro.cerrado[cual] || c.radio || !Entero(muro)) return false;
+    const bool elMismo = EnUnaLinea(tapado, muro); // parted by that corner
+    if (elMismo || muro.borrado || muro.cerrado[cual] || muro.caras[0].radio || !Entero(muro)) return false;
     for (const int k : {0, 1}) {
         const Franja franja(nuevo, k);
         const auto hondos = [&](const Muro &otro, int extremo) {
@@ -342,9 +340,7 @@ Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extre
         const auto &[a, b] = antes[fin.muro].caras;
         return !(alLado(ExtremoDe(a, fin.cual)) && alLado(ExtremoDe(b, fin.cual))) &&
                std::ranges::any_of(acaban, [&](const Extremo &otro) {
-                   const auto &[c, d] = antes[otro.muro].caras;
-                   return otro.muro != fin.muro &&
-                          ((EnLinea(a, c) && EnLinea(b, d)) || (EnLinea(a, d) && EnLinea(b, c)));
+                   return otro.muro != fin.muro && EnUnaLinea(antes[fin.muro], antes[otro.muro]);
                });
     };
     // Flush with an end at which the covered wall makes a corner, on the outside of that.
