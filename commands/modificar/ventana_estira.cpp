@@ -80,11 +80,9 @@ bool acabaEnCara(const Document &documento, const Muro &muro, Point p, Point q) 
 
 // Whether that wall or what goes on in its line is there, and not one that only runs flush with it.
 bool pasaPorAhi(const Document &documento, const Muro &muro, Point p) {
-    const auto &[a, b] = muro.caras;
-    return std::ranges::any_of(documento.at(p, cerca, CarasLibres), [&, &a = a, &b = b](Id id) {
+    return std::ranges::any_of(documento.at(p, cerca, CarasLibres), [&](Id id) {
         const auto otro = MuroDe(documento, id);
-        return otro && ((EnLinea(a, otro->caras[0]) && EnLinea(b, otro->caras[1])) ||
-                        (EnLinea(a, otro->caras[1]) && EnLinea(b, otro->caras[0])));
+        return otro && EnUnaLinea(muro, *otro);
     });
 }
 
