@@ -220,6 +220,10 @@ private:
             return std::ranges::any_of(documento.at(p, cerca, MochetasTodas), sola);
         });
     }
+    void vanTambien(const std::array<Id, 2> &caras) { // though nobody has touched them
+        for (const Id cara : caras)
+            tocadas.emplace(cara, Cambio{documento.find(cara), documento.find(cara), documento.space()});
+    }
     // One that is all doors and windows has no face with a length: it goes with their jambs, when all of them do.
     void conSusHuecos() {
         std::vector<Movido> puntos;
@@ -242,8 +246,7 @@ private:
             }
         }
         for (const Movido &punto : puntos)
-            for (const Id cara : punto.caras)
-                tocadas.emplace(cara, Cambio{documento.find(cara), documento.find(cara), documento.space()});
+            vanTambien(punto.caras);
         movidos = std::move(puntos);
         std::ranges::sort(movidos, {}, [](const Movido &movido) { return movido.caras[0]; });
     }
@@ -258,10 +261,9 @@ private:
             const auto cambia = [&](Id id) { return creadas.contains(id) || (tocadas.contains(id) && !seVa(id)); };
             if (std::ranges::any_of(piezas, cambia) || ensancha(movidos[i].caras[0])) continue;
             for (const Id id : piezas) {
-                const EntityPtr una = documento.find(id), otra = EntidadEnlazada(documento, *una);
+                const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
                 if (!otra || tocadas.contains(id) || tocadas.contains(otra->id)) continue;
-                for (const EntityPtr &cara : {una, otra})
-                    tocadas.emplace(cara->id, Cambio{cara, cara, documento.space()});
+                vanTambien({id, otra->id});
                 movidos.push_back({{id, otra->id}, movidos[i].paso});
             }
         }
@@ -275,8 +277,7 @@ private:
         for (const auto &[muro, pilar, lados] : BajoPilares(documento, ids())) {
             estorban.push_back(documento[pilar].as<Insert>()->position);
             if (tocadas.contains(muro.ids[0]) || tocadas.contains(muro.ids[1])) continue;
-            for (const Id cara : muro.ids)
-                tocadas.emplace(cara, Cambio{documento.find(cara), documento.find(cara), documento.space()});
+            vanTambien(muro.ids);
             tapados.push_back({muro.ids, suyos[lados[0]]->paso});
         }
         std::ranges::move(tapados, std::back_inserter(movidos));
@@ -335,9 +336,7 @@ private:
             editing::transform(documento, ids, movidos[movido].paso);
         unidos = plan.has_value();
         if (unidos) return;
-        std::vector<Id> todas;
-        for (const Movido &movido : movidos)
-            todas.insert(todas.end(), movido.caras.begin(), movido.caras.end());
+        std::vector<Id> todas = ids();
         std::ranges::sort(todas);
         for (const Union &fin : sueltas)
             if (const auto muro = MuroDe(documento, movidos[fin.movido].caras[0]);

@@ -37,8 +37,7 @@ struct Lectura : PlanoRecto {
             const std::array suyas{rayaDe(*suyo, muro.caras[0]), rayaDe(*suyo, muro.caras[1])};
             const auto [a, b] = std::minmax({suyas[0].lugar, suyas[1].lugar});
             Tira tira{.eje = *suyo, .muros = {i}, .capa = muro.capa, .va = van[i]};
-            tira.largo() = {std::min(suyas[0].alcance.desde, suyas[1].alcance.desde),
-                            std::max(suyas[0].alcance.hasta, suyas[1].alcance.hasta)};
+            tira.largo() = Con(suyas[0].alcance, suyas[1].alcance);
             tira.caja[std::size_t(1 - *suyo)] = {a, b};
             tira.propio = tira.largo();
             const bool alReves = en(*suyo, muro.caras[0].end) < en(*suyo, muro.caras[0].start);
@@ -118,8 +117,7 @@ struct Lectura : PlanoRecto {
                 for (const Tira &otra : tiras) {
                     const double aqui = tira.propio.fin(fin);
                     if (tira.va || otra.va || otra.eje != tira.eje || otra.capa == tira.capa ||
-                        !Igual(otra.propio.fin(1 - fin), aqui) || !Igual(otra.ancho().desde, tira.ancho().desde) ||
-                        !Igual(otra.ancho().hasta, tira.ancho().hasta))
+                        !Igual(otra.propio.fin(1 - fin), aqui) || !otra.ancho().es(tira.ancho()))
                         continue;
                     const Id ultima = std::max(ultimaEn(tira, fin), ultimaEn(otra, 1 - fin));
                     tira.sigueOtra[std::size_t(fin)] = std::ranges::none_of(tiras, [&](const Tira &una) {
