@@ -1,12 +1,8 @@
 #include "registro_ordenes.h"
 
 #include "comandos.h"
-#include "cotas/cota_continua.h"
-#include "cotas/cotas_en_muros.h"
-#include "espera.h"
 #include "ordenes.h"
 #include "registro.h"
-#include "sitios_en_muros.h"
 #include "textos_ordenes.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
@@ -34,17 +30,6 @@ void RegistraOrdenes(Registro &registro) {
     registro.orden(comando::AcotaLineal, AcotaLineal);
     registro.orden(comando::AcotaAlineada, AcotaAlineada);
     registro.orden(comando::AcotaContinua, AcotaContinua);
-    pasoHecho += [](TForm1 &dibujo, const auto &cambios) { SigueCintaCorrida(dibujo.documento(), cambios); };
-    murosAsentados += [](TForm1 &dibujo, const auto &cambios, const SitiosEnMuros &sitios) {
-        const int sueltas = SiguenCotas(dibujo.documento(), cambios, sitios);
-        AvisaDeEspera(dibujo.documento(),
-                      {{engine::Kind::Dimension},
-                       Traduce("Cotas que acaban otra vez en un muro: %1"),
-                       Traduce("Cotas que ya no acaban en un muro: %1")},
-                      sueltas);
-    };
-    murosEnLugarDeOcultos +=
-        [](TForm1 &dibujo, const SitiosEnMuros &sitios) { SiguenCotasDelPlano(dibujo.documento(), sitios); };
     registro.orden(comando::AcotaRadio, AcotaRadio);
     registro.orden(comando::AcotaDiametro, AcotaDiametro);
     registro.orden(comando::AcotaAngulo, AcotaAngulo);

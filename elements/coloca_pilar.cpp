@@ -82,7 +82,6 @@ void pilaresAntiguos(Document &documento, std::span<const Id> ids, AjustesPilar 
     for (const Id id : ids)
         if (const auto pilar = pilarDe(documento, id)) {
             pieza.toma(*pilar);
-            DevuelveSitio(documento, documento[id]);
             RodeaPilar(documento, id, *pilar, pieza.grueso());
             documento.bringToFront(id);
         }

@@ -61,10 +61,10 @@ void recuerdaHojas() {
 void AbreCarpinterias(TForm1 &dibujo) {
     if (const std::vector<Id> &marcadas = dibujo.MotorDibujo->grips(); marcadas.size() == 1)
         CaptaCarpinteria(dibujo.documento(), marcadas.front());
-    for (AjustesCarpinteria mostrada; EligeCarpinteria(dibujo, elegida(), mostrada);) {
+    while (EligeCarpinteria(dibujo, elegida())) {
         recuerdaHojas();
         if (!elegida().modifica) return colocarCarpinteria(dibujo, elegida());
-        ModificaCarpinterias(dibujo, elegida(), mostrada);
+        ModificaCarpinterias(dibujo, elegida());
     }
     dibujo.MotorDibujo->setGrips({}); // what a double click has selected is no choice for the next command
 }

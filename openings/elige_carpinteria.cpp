@@ -14,7 +14,6 @@
 #include <QDir>
 #include <QFileDialog>
 #include <QPushButton>
-#include <QRadioButton>
 
 using namespace engine;
 
@@ -33,13 +32,6 @@ double largo(const QWidget *campo) {
 }
 void ponLargo(QWidget *campo, double valor) {
     PonValorControl(campo, true, valor);
-}
-
-// Where the selected openings differ.
-bool vacio(const QWidget *campo) {
-    const auto *linea = qobject_cast<const QLineEdit *>(campo);
-    if (!linea) linea = campo->findChild<QLineEdit *>(); // of a combo or spin box
-    return linea && linea->text().isEmpty();
 }
 
 Modo modo(const QButtonGroup *grupo, const QWidget *distancia) {
@@ -63,26 +55,19 @@ public:
         llena(*ui.AnchoPArma, ajustes.TamanosHojaArmario);
         for (const Block &bloque : dibujo.documento().blocks())
             if (CarpinteriaPropia(dibujo.documento(), bloque.name)) ui.CBObjetos->addItem(bloque.name);
-        muestra(elegida);
+        muestra();
         cuidaHojas();
         QObject::connect(ui.PageControl1, &QTabWidget::currentChanged, &dialogo, [this] { mira(); });
         QObject::connect(ui.BotonArchivo, &QPushButton::clicked, &dialogo, [this] { cargaArchivo(); });
         QObject::connect(ui.botones, &QDialogButtonBox::accepted, &dialogo, [this] {
             if (AceptaNumeros(dialogo) && valen()) dialogo.accept();
         });
-        QObject::connect(ui.ChMod, &QCheckBox::toggled, &dialogo, [this](bool modifica) {
-            if (modifica) muestraSeleccion();
-        });
         mira();
-        inicial = lee();
-        for (int i = 0; i < ui.PageControl1->count(); ++i)
-            alAbrir.push_back(estado(i));
     }
 
-    bool pide(AjustesCarpinteria &mostrada) {
+    bool pide() {
         if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return false;
-        elegida = lee();
-        mostrada = inicial;
+        lee();
         return true;
     }
 
@@ -135,9 +120,7 @@ private:
 
     bool valen() const {
         const QString ancho = Traduce("Un ancho mayor que 0");
-        const auto mide = [&](QWidget *campo) {
-            return Acepta(*campo, largo(campo) > 0 || (ui.ChMod->isChecked() && vacio(campo)), ancho);
-        };
+        const auto mide = [&](QWidget *campo) { return Acepta(*campo, largo(campo) > 0, ancho); };
         const QWidget *pagina = ui.PageControl1->currentWidget();
         if (pagina == ui.Puertas) return mide(ui.Fpudh1) && (!ui.Fprb2->isChecked() || mide(ui.Fpudh2));
         if (pagina == ui.Ventanas) return !ui.Fvlf->isEnabled() || mide(ui.Fvlf);
@@ -146,53 +129,8 @@ private:
                       Traduce("Un bloque definido como carpintería, con el ancho de su hueco"));
     }
 
-    QStringList estado(int pagina) const {
-        QStringList valores;
-        for (const QLineEdit *linea : ui.PageControl1->widget(pagina)->findChildren<QLineEdit *>())
-            valores += linea->text();
-        for (const QRadioButton *boton : ui.PageControl1->widget(pagina)->findChildren<QRadioButton *>())
-            valores += boton->isChecked() ? "1" : "";
-        return valores;
-    }
-    void pon(int pagina, const QStringList &valores) {
-        qsizetype i = 0;
-        for (QLineEdit *linea : ui.PageControl1->widget(pagina)->findChildren<QLineEdit *>()) {
-            linea->setProperty("opcional", valores[i].isEmpty());
-            linea->setText(valores[i++]);
-        }
-        for (QRadioButton *boton : ui.PageControl1->widget(pagina)->findChildren<QRadioButton *>()) {
-            boton->group()->setExclusive(false);
-            boton->setChecked(!valores[i++].isEmpty());
-            boton->group()->setExclusive(true);
-        }
-    }
-
-    // What several selected ones have in common, of those that this page is for. What the user typed before stays.
-    void muestraSeleccion() {
-        const std::vector<Id> &marcadas = dibujo.MotorDibujo->grips();
-        const int pagina = ui.PageControl1->currentIndex();
-        const QStringList tecleado = estado(pagina);
-        std::optional<QStringList> comun;
-        for (const Id id : marcadas) {
-            const Insert *abertura = dibujo.documento()[id].as<Insert>();
-            AjustesCarpinteria suya = elegida;
-            if (!abertura || !Capta(suya, dibujo.documento(), *abertura) || suya.pagina != pagina) continue;
-            muestra(suya);
-            const QStringList sus = estado(pagina);
-            if (!comun) comun = sus;
-            for (qsizetype i = 0; i < sus.size(); ++i)
-                if (sus[i] != (*comun)[i]) (*comun)[i].clear();
-        }
-        if (!comun) return;
-        pon(pagina, *comun);
-        inicial = lee();
-        for (qsizetype i = 0; i < tecleado.size(); ++i)
-            if (tecleado[i] != alAbrir[pagina][i]) (*comun)[i] = tecleado[i];
-        pon(pagina, *comun);
-    }
-
-    void muestra(const AjustesCarpinteria &mostrada) {
-        const auto &[pagina, modifica, puerta, ventana, armario, usuario] = mostrada;
+    void muestra() {
+        const auto &[pagina, modifica, puerta, ventana, armario, usuario] = elegida;
         elige(ui.TipoPuerta, puerta.tipo);
         elige(ui.LadoPuerta, puerta.lado);
         ponModo(ui.ModoPuerta, ui.Fpudis, puerta.modo);
@@ -222,58 +160,32 @@ private:
         ui.PageControl1->setCurrentIndex(pagina);
     }
 
-    AjustesCarpinteria lee() const {
-        AjustesCarpinteria leida = elegida; // what is blank, and an unknown kind, is as before
-        leida.pagina = static_cast<AjustesCarpinteria::Pagina>(ui.PageControl1->currentIndex());
-        leida.modifica = ui.ChMod->isChecked();
-        const auto toma = [&](auto &valor, const QWidget *campo, auto leido) {
-            if (!leida.modifica || !vacio(campo)) valor = leido;
-        };
-        const auto medida = [&](Longitud &valor, const QWidget *campo) { toma(valor, campo, largo(campo)); };
-        const auto angulo = [&](int &valor, const QWidget *campo) {
-            toma(valor, campo, std::clamp(qRound(ValorControl(campo)), 0, 180));
-        };
-        const auto tipo = [](int &valor, const QButtonGroup *grupo) {
-            if (const int cual = elegido(grupo)) valor = cual;
-        };
-        auto &[pagina, modifica, puerta, ventana, armario, usuario] = leida;
-        tipo(puerta.tipo, ui.TipoPuerta);
-        tipo(puerta.lado, ui.LadoPuerta);
-        puerta.modo = modo(ui.ModoPuerta, ui.Fpudis);
-        medida(puerta.hoja1, ui.Fpudh1);
-        medida(puerta.hoja2, ui.Fpudh2);
-        angulo(puerta.angulo1, ui.Fpuah1);
-        angulo(puerta.angulo2, ui.fpuah2);
-        medida(puerta.fondo, ui.Fpudc1);
-        medida(puerta.cerco, ui.Fpudc2);
-        tipo(ventana.tipo, ui.TipoVentana);
-        tipo(ventana.lado, ui.LadoVentana);
-        ventana.modo = modo(ui.ModoVentana, ui.Fvdf);
-        medida(ventana.largo, ui.Fvlf);
-        toma(ventana.hojas, ui.Fvnh, ui.Fvnh->value());
-        medida(ventana.fondo, ui.Fvdc);
-        tipo(armario.tipo, ui.TipoArmario);
-        armario.pares = ui.Arppar->isChecked();
-        armario.maximo = ui.Lmax->isChecked();
-        medida(armario.hoja, ui.AnchoPArma);
-        usuario.pieza = CarpinteriaPropia(dibujo.documento(), ui.CBObjetos->currentText()).value_or(Propia{});
-        usuario.pieza.lado = elegido(ui.LadoUsuario);
-        usuario.modo = modo(ui.ModoUsuario, ui.FuDis);
-        return leida;
+    void lee() {
+        elegida.pagina = static_cast<AjustesCarpinteria::Pagina>(ui.PageControl1->currentIndex());
+        elegida.modifica = ui.ChMod->isChecked();
+        const auto angulo = [](const QWidget *campo) { return std::clamp(qRound(ValorControl(campo)), 0, 180); };
+        elegida.puerta = {elegido(ui.TipoPuerta), elegido(ui.LadoPuerta), modo(ui.ModoPuerta, ui.Fpudis),
+                          largo(ui.Fpudh1),       largo(ui.Fpudh2),       angulo(ui.Fpuah1),
+                          angulo(ui.fpuah2),      largo(ui.Fpudc1),       largo(ui.Fpudc2)};
+        elegida.ventana = {elegido(ui.TipoVentana), elegido(ui.LadoVentana), modo(ui.ModoVentana, ui.Fvdf),
+                           largo(ui.Fvlf),          ui.Fvnh->value(),        largo(ui.Fvdc)};
+        elegida.armario = {elegido(ui.TipoArmario), ui.Arppar->isChecked(), ui.Lmax->isChecked(),
+                           largo(ui.AnchoPArma)};
+        elegida.usuario.pieza = CarpinteriaPropia(dibujo.documento(), ui.CBObjetos->currentText()).value_or(Propia{});
+        elegida.usuario.pieza.lado = elegido(ui.LadoUsuario);
+        elegida.usuario.modo = modo(ui.ModoUsuario, ui.FuDis);
     }
 
     TForm1 &dibujo;
     AjustesCarpinteria &elegida;
     QDialog dialogo;
     Ui::FCarpinterias ui;
-    AjustesCarpinteria inicial;       // as the fields told it when the user began
-    std::vector<QStringList> alAbrir; // the same, by page
-    QString primera;                  // the main leaf, before the last change
+    QString primera; // the main leaf, before the last change
     static inline QString ultimaCarpeta;
 };
 
 } // namespace
 
-bool EligeCarpinteria(TForm1 &dibujo, AjustesCarpinteria &elegida, AjustesCarpinteria &mostrada) {
-    return Carpinterias(dibujo, elegida).pide(mostrada);
+bool EligeCarpinteria(TForm1 &dibujo, AjustesCarpinteria &elegida) {
+    return Carpinterias(dibujo, elegida).pide();
 }

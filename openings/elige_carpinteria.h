@@ -5,7 +5,6 @@
 
 class TForm1;
 
-// False: cancelled, and nothing is changed. `mostrada`: what it began with, as its fields tell it.
-bool EligeCarpinteria(TForm1 &dibujo, AjustesCarpinteria &elegida, AjustesCarpinteria &mostrada);
+bool EligeCarpinteria(TForm1 &dibujo, AjustesCarpinteria &elegida); // false: cancelled, and nothing is changed
 // Fills it with the sizes of an opening in the drawing. False: it is another block.
 bool Capta(AjustesCarpinteria &elegida, const engine::Document &documento, const engine::Insert &abertura);

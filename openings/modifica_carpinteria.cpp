@@ -1,38 +1,15 @@
-// "Modificar selección": selected openings get what the user has changed in the dialog, as far as their gaps allow. All
-// else, and the wall's thickness, stays as each opening has it.
+// "Modificar selección": selected openings of the chosen one's width become like it. What the dialog greys out, and the
+// wall's thickness, stay as each opening has them.
 #include "ordenes_carpinteria.h"
 
-#include "caras_muro.h"
-#include "elige_carpinteria.h"
 #include "figuras_carpinteria.h"
 #include "seleccion.h"
 #include "situacion.h"
-#include "textos_carpinteria.h"
 #include "ventana_dibujo.h"
-#include "ventana_principal.h"
 
 using namespace engine;
 
 namespace {
-
-// Its own values, but for those that were changed.
-AjustesCarpinteria conCambios(AjustesCarpinteria suya, const AjustesCarpinteria &elegida,
-                              const AjustesCarpinteria &mostrada) {
-    const auto toma = [&](auto seccion, auto... campos) {
-        const auto uno = [&](auto campo) {
-            if (elegida.*seccion.*campo != mostrada.*seccion.*campo) suya.*seccion.*campo = elegida.*seccion.*campo;
-        };
-        (uno(campos), ...);
-    };
-    using A = AjustesCarpinteria;
-    using P = decltype(A::puerta);
-    using V = decltype(A::ventana);
-    using R = decltype(A::armario);
-    toma(&A::puerta, &P::tipo, &P::hoja1, &P::hoja2, &P::angulo1, &P::angulo2, &P::fondo);
-    toma(&A::ventana, &V::tipo, &V::largo, &V::hojas, &V::fondo);
-    toma(&A::armario, &R::tipo);
-    return suya;
-}
 
 bool mismoAncho(const Carpinteria &una, const Carpinteria &otra) { // as their names would say
     return std::llround(Largo(una) * 1000) == std::llround(Largo(otra) * 1000);
@@ -40,7 +17,7 @@ bool mismoAncho(const Carpinteria &una, const Carpinteria &otra) { // as their n
 
 std::optional<Carpinteria> cambiada(const AjustesCarpinteria &elegida, const Carpinteria &antes, double grueso) {
     if (const auto *armario = std::get_if<Armario>(&antes)) { // its leaves fill the gap; only their kind changes
-        if (armario->hojas % 2 || elegida.armario.tipo == armario->tipo) return {};
+        if (elegida.pagina != AjustesCarpinteria::Armarios || armario->hojas % 2) return {};
         Armario nuevo = *armario;
         nuevo.tipo = elegida.armario.tipo;
         nuevo.pares = true;
@@ -62,28 +39,22 @@ std::optional<Carpinteria> cambiada(const AjustesCarpinteria &elegida, const Car
     } else {
         return {};
     }
-    return nueva;
+    return mismoAncho(nueva, antes) ? std::optional(nueva) : std::nullopt;
 }
 
 } // namespace
 
-void ModificaCarpinterias(TForm1 &dibujo, const AjustesCarpinteria &elegida, const AjustesCarpinteria &mostrada) {
+void ModificaCarpinterias(TForm1 &dibujo, AjustesCarpinteria elegida) {
+    elegida.ventana.modo = {}; // each keeps its length
     Document &documento = dibujo.documento();
     const std::vector<Id> ids = SeleccionaEntidades(*dibujo.MotorDibujo);
     Undo paso(documento, "Carpintería");
-    int otroAncho = 0;
     for (const Id id : ids) {
         const Insert *abertura = documento[id].as<Insert>();
         if (!abertura) continue;
         const Carpinteria antes = LeeCarpinteria(documento.blocks()[abertura->block].name);
         const double grueso = GruesoEn(documento, *abertura);
-        AjustesCarpinteria suya;
-        if (!Capta(suya, documento, *abertura) || suya.pagina != elegida.pagina) continue;
-        if (const auto nueva = cambiada(conCambios(suya, elegida, mostrada), antes, grueso)) {
-            if (!mismoAncho(*nueva, antes)) {
-                ++otroAncho;
-                continue;
-            }
+        if (const auto nueva = cambiada(elegida, antes, grueso)) {
             const BlockId bloque = DefineCarpinteria(documento, *nueva);
             const double hondo = Hundido(*nueva, grueso) - Hundido(antes, grueso);
             documento.change(id, [&](Entity &entidad) {
@@ -95,6 +66,5 @@ void ModificaCarpinterias(TForm1 &dibujo, const AjustesCarpinteria &elegida, con
         }
     }
     paso.commit();
-    if (otroAncho) FIni->AnadeHistorial(textos::ElAnchoNoCambia + QString::number(otroAncho));
     dibujo.MotorDibujo->setGrips({});
 }

@@ -7,7 +7,6 @@ class TForm1;
 struct AjustesCarpinteria;
 
 void AbreCarpinterias(TForm1 &dibujo);
-// Those that the user selects get what he has changed in the dialog: it began with the values of `mostrada`.
-void ModificaCarpinterias(TForm1 &dibujo, const AjustesCarpinteria &elegida, const AjustesCarpinteria &mostrada);
+void ModificaCarpinterias(TForm1 &dibujo, AjustesCarpinteria elegida); // those that the user selects
 // The next opening is like that one; false: it is none.
 bool CaptaCarpinteria(const engine::Document &documento, engine::Id id);

@@ -3,9 +3,6 @@
 #include "ajustes.h"
 #include "caras_muro.h"
 #include "figuras_carpinteria.h"
-#include "geometria_plana.h"
-#include "geometry/curves.h"
-#include "muros.h"
 
 using namespace engine;
 
@@ -44,54 +41,6 @@ std::vector<Entity> figuras(const Document &documento, const Carpinteria &pieza,
     return dibujadas;
 }
 
-// Walls that came while it was locked end on its faces, which have no corner there.
-CarasMuro entreLosQueAcaban(const Document &documento, CarasMuro muro, Point aqui) {
-    const Shape forma = FormaDe(muro.cara);
-    const double lugar = curves::nearest(forma, aqui)->along;
-    std::array<std::optional<double>, 2> fines; // before and behind it
-    for (const Cara &cara : {muro.cara, muro.opuesta})
-        for (const Id id : documento.in(curves::box(FormaDe(cara)).grown(cerca), Reach::Crossing, CarasTodas))
-            for (const Point fin : ExtremosCara(documento[id])) {
-                if (EnLinea(cara, *CaraDe(documento[id].shape)) || !EstaEn(cara, fin) || MismoPunto(fin, cara.start) ||
-                    MismoPunto(fin, cara.end))
-                    continue;
-                const double donde = curves::nearest(forma, fin)->along;
-                auto &suyo = fines[donde > lugar];
-                if (!suyo || std::abs(donde - lugar) < std::abs(*suyo - lugar)) suyo = donde;
-            }
-    for (const int k : {0, 1})
-        if (fines[k]) {
-            const Point corte = curves::pointAt(forma, *fines[k]);
-            for (Cara *cara : {&muro.cara, &muro.opuesta})
-                (k ? cara->end : cara->start) = Pie(*cara, corte);
-        }
-    return muro;
-}
-
-// What is measured from its ends is so from its corners.
-std::optional<CarasMuro> muroEn(const DrawingView &vista, Point aqui, Modo::Tipo modo) {
-    auto muro = CarasEn(vista, aqui);
-    if (!muro) return {};
-    if (Largo(muro->cara) > cerca && !muro->cara.radio) muro = entreLosQueAcaban(vista.document(), *muro, aqui);
-    const CarasMuro entero = HastaEsquinas(vista.document(), *muro);
-    const bool medido = modo == Modo::ADistancia || modo == Modo::CentradaInterior || modo == Modo::CentradaExterior;
-    return medido || TramoEnfrentado(entero).largo() > TramoEnfrentado(*muro).largo() + cerca ? entero : *muro;
-}
-
-// The wall is one as far as the gap reaches.
-Id conLoQueSigue(Document &documento, Id muro, const std::array<Point, 2> &hueco) {
-    for (const Point p : hueco)
-        for (double largo = 0;;) {
-            const Cara cara = *CaraDe(documento[muro].shape);
-            const Point pie = Pie(cara, p);
-            if (cara.radio || Largo(cara) < largo + cerca || distance(curves::nearest(cara, pie)->point, pie) < cerca)
-                break;
-            largo = Largo(cara);
-            muro = SigueEnLinea(documento, muro, distance(p, cara.end) < distance(p, cara.start));
-        }
-    return muro;
-}
-
 Entity entre(const Cara &cara, const std::array<Point, 2> &puntos) {
     return {.shape = FormaDe(Entre(cara, puntos[0], puntos[1]))};
 }
@@ -99,7 +48,7 @@ Entity entre(const Cara &cara, const std::array<Point, 2> &puntos) {
 } // namespace
 
 PlanHueco PlaneaHueco(const DrawingView &vista, const AjustesCarpinteria &elegida, Point aqui, const Mano &mano) {
-    const auto muro = muroEn(vista, aqui, ModoDe(elegida).tipo);
+    const auto muro = CarasEn(vista, aqui);
     if (muro && cabeEn(*muro, elegida)) {
         const Carpinteria pieza = Mide(elegida, &*muro);
         const Modo modo = desdeMarca(vista, muro->cara, ModoDe(elegida), aqui);
@@ -122,7 +71,7 @@ Dibujo MuestraHueco(const Document &documento, const PlanHueco &plan, Point aqui
 void CortaHueco(Document &documento, const PlanHueco &plan) {
     Undo paso(documento);
     const auto &[cara, opuesta, bloque] = *plan.hueco;
-    const Id muro = conLoQueSigue(documento, plan.muro->id, cara);
+    const Id muro = plan.muro->id;
     Entity mocheta = documento[muro]; // looks like the wall
     mocheta.id = {};
     mocheta.editProperties([](Properties &p) { p.items.clear(); });

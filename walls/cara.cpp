@@ -37,10 +37,6 @@ bool contieneCurvo(const Muro &muro, Point p) {
 
 } // namespace
 
-double Rendija() {
-    return 0.02 / MetrosPorUnidad();
-}
-
 std::optional<Cara> CaraDe(const Shape &forma) {
     if (const auto *linea = std::get_if<Line>(&forma)) return Cara(*linea);
     const auto *arco = std::get_if<Arc>(&forma);
@@ -77,10 +73,6 @@ Point RumboEn(const Cara &cara, Point p) {
     if (!cara.radio) return Largo(cara) < cerca ? Point{} : Unidad(cara.end - cara.start);
     const Point fuera = Unidad(p - cara.centro);
     return {-fuera.y, fuera.x};
-}
-
-bool SeCruzan(Point rumbo, Point otro) {
-    return std::abs(cross(rumbo, otro)) > 0.1;
 }
 
 bool VanJuntos(Point rumbo, Point otro) {
@@ -131,15 +123,6 @@ Muro MuroSobre(const Cara &trazo, double grueso, Lado lado) {
     return muro;
 }
 
-std::array<Point, 2> FinalDe(const Muro &muro, int extremo) {
-    return {ExtremoDe(muro.caras[0], extremo), ExtremoDe(muro.caras[1], extremo)};
-}
-
-bool AcabaEn(const Muro &muro, const Line &fin) {
-    const auto &[una, otra] = muro.caras;
-    return MismosExtremos(fin, {una.start, otra.start}) || MismosExtremos(fin, {una.end, otra.end});
-}
-
 bool ContieneMuro(const Muro &muro, Point p) {
     const auto &[a, b] = muro.caras;
     if (a.radio) return contieneCurvo(muro, p);
@@ -152,48 +135,11 @@ bool ContieneMuro(const Muro &muro, Point p) {
     return true;
 }
 
-bool EnUnaLinea(const Muro &uno, const Muro &otro) {
-    const auto &[a, b] = uno.caras;
-    const auto &[c, d] = otro.caras;
-    return (EnLinea(a, c) && EnLinea(b, d)) || (EnLinea(a, d) && EnLinea(b, c));
-}
-
-Muro ConEsquinas(const Muro &muro, std::span<const Muro> otros) {
-    Muro largo = muro;
-    for (const int extremo : {0, 1}) {
-        const auto [una, otra] = FinalDe(muro, extremo);
-        const Point fuera = Direccion(muro) * (extremo ? 1 : -1);
-        const auto esquina = [&, una = una, otra = otra](const Muro &otro, int fin) {
-            return !otro.cerrado[fin] && std::ranges::any_of(FinalDe(otro, fin), [&](Point p) {
-                return std::min(distance(p, una), distance(p, otra)) < Rendija();
-            });
-        };
-        for (const Muro &otro : otros) {
-            if (otro.borrado || otro.caras[0].radio || !SeCruzan(Direccion(otro), fuera) ||
-                (!esquina(otro, 0) && !esquina(otro, 1)))
-                continue;
-            for (Cara &cara : largo.caras)
-                for (const Cara &suya : otro.caras) {
-                    Point &fin = ExtremoDe(cara, extremo);
-                    const auto corte = CorteCaras(cara, suya, fin);
-                    if (corte && dot(*corte - fin, fuera) > 0) fin = *corte;
-                }
-        }
-    }
-    return largo;
-}
-
 double GruesoDe(const Muro &muro) {
     const auto &[a, b] = muro.caras;
     if (a.radio) return std::abs(a.radio - b.radio);
     const auto aparte = [](const Cara &cara, Point p) { return Largo(cara) < cerca ? 0 : distance(p, Pie(cara, p)); };
     return std::max(aparte(a, b.start), aparte(b, a.start));
-}
-
-Box CajaDe(const Muro &muro) {
-    Box caja = curves::box(FormaDe(muro.caras[0]));
-    caja.add(curves::box(FormaDe(muro.caras[1])));
-    return caja;
 }
 
 bool Entero(const Muro &muro) {
@@ -203,4 +149,10 @@ bool Entero(const Muro &muro) {
 Point Direccion(const Muro &muro) {
     const Cara &cara = muro.caras[Largo(muro.caras[0]) < cerca]; // a short wall may have its second face turned
     return Unidad(cara.end - cara.start);
+}
+
+bool EnUnaLinea(const Muro &uno, const Muro &otro) {
+    const auto &[a, b] = uno.caras;
+    const auto &[c, d] = otro.caras;
+    return (EnLinea(a, c) && EnLinea(b, d)) || (EnLinea(a, d) && EnLinea(b, c));
 }

@@ -7,7 +7,6 @@
 
 #include <array>
 #include <optional>
-#include <span>
 
 // Its ends are those that the drawing stores. An arc runs counter-clockwise from start to end.
 struct Cara : engine::Line {
@@ -24,8 +23,6 @@ engine::Shape FormaDe(const Cara &cara);
 Cara Entre(const Cara &cara, engine::Point a, engine::Point b); // the piece between two of its points, in any order
 
 inline constexpr Longitud cerca = 0.0001_m; // points count as one when they are closer
-// Nobody builds a narrower gap: what ends so close to a wall was measured to it.
-double Rendija();
 
 double Largo(const Cara &cara);
 template <class Linea>
@@ -36,7 +33,6 @@ engine::Point Unidad(engine::Point v);
 engine::Point RumboEn(const Cara &cara, engine::Point p); // of length 1; none: it has no length itself
 // What walls with these directions do: one ends at the other or runs through it, or both run side by side. Those that
 // are just a little askew do neither.
-bool SeCruzan(engine::Point rumbo, engine::Point otro);
 bool VanJuntos(engine::Point rumbo, engine::Point otro);
 // Where two whole faces (line, circle) meet, nearest to a point.
 std::optional<engine::Point> CorteCaras(const Cara &a, const Cara &b, engine::Point junto);
@@ -50,7 +46,6 @@ struct Muro {
     std::array<Cara, 2> caras{};     // both run the same way
     std::array<engine::Id, 2> ids{}; // in the drawing; none: it is yet to be made
     engine::Id modelo{};             // and looks like this face
-    engine::LayerId capa{};          // of those in the drawing
     std::array<bool, 2> cerrado{};   // ends with the jamb of an opening
     bool borrado = false;            // it became a part of another one, or there is no room for it
 
@@ -63,13 +58,8 @@ using Muros = std::vector<Muro>;
 enum class Lado { Izquierda = 1, Eje = 2, Derecha = 3 };
 Muro MuroSobre(const Cara &trazo, double grueso, Lado lado);
 
-std::array<engine::Point, 2> FinalDe(const Muro &muro, int extremo); // where both faces end there
-bool EnUnaLinea(const Muro &uno, const Muro &otro);                  // both faces: pieces of one wall
-bool AcabaEn(const Muro &muro, const engine::Line &fin);             // with both faces, at either end
 bool ContieneMuro(const Muro &muro, engine::Point p);                // edges and ends included
-// At a corner given by one of its points a straight wall goes on inside the others, to their far faces.
-Muro ConEsquinas(const Muro &muro, std::span<const Muro> otros);
 double GruesoDe(const Muro &muro);
-engine::Box CajaDe(const Muro &muro);
 bool Entero(const Muro &muro);             // at a corner a face may have no length, where the other one goes on
 engine::Point Direccion(const Muro &muro); // of a straight one, also when one face has no length
+bool EnUnaLinea(const Muro &uno, const Muro &otro); // both faces: pieces of one wall

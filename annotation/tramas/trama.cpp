@@ -2,18 +2,14 @@
 // the fill of any figure.
 #include "caras_muro.h"
 #include "comandos.h"
-#include "espera.h"
 #include "figuras.h"
 #include "longitud.h"
 #include "ordenes_anotacion.h"
 #include "registro.h"
 #include "seleccion.h"
-#include "sitios_en_muros.h"
 #include "traduccion.h"
 #include "tramas/contorno_elegido.h"
 #include "tramas/dialogo_tramas.h"
-#include "tramas/trama_de_muros.h"
-#include "tramas/tramas_en_muros.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
@@ -38,7 +34,12 @@ std::vector<Entity> muestra(Contorno contorno) {
 std::optional<Contorno> pideParticiones(TForm1 &dibujo) {
     const auto partes = SeleccionaPartesMuro(dibujo, false);
     if (!partes) return {};
-    return Contorno{.lazos = LazosDeMuros(dibujo.documento(), *partes)};
+    Contorno contorno;
+    for (const ParteMuro &parte : partes->partes)
+        contorno.lazos.push_back(Lazo(parte.contorno));
+    for (const Polyline &encuentro : partes->uniones)
+        contorno.lazos.push_back(Lazo(encuentro));
+    return contorno;
 }
 
 void rellena(TForm1 &dibujo) {
@@ -56,7 +57,7 @@ void rellena(TForm1 &dibujo) {
             if (!documento.stepBegun())
                 FIni->AnadeHistorial(Traduce("Excluir: ahí no hay ninguna otra trama que recortar"));
         } else if (!contorno->trama)
-            PonAlFondo(documento, documento.add(generaTrama(contorno->lazos).front().shape));
+            documento.sendToBack(documento.add(generaTrama(contorno->lazos).front().shape));
         paso.commit();
         if (ultimos.modo == AjustesTrama::Puntos && !ultimos.excluir) return;
     }
@@ -97,15 +98,6 @@ void abreTramas(TForm1 &dibujo) {
 
 void RegistraTramas(Registro &registro) {
     registro.orden(comando::Trama, abreTramas);
-    murosAsentados += [](TForm1 &dibujo, const auto &cambios, const SitiosEnMuros &sitios) {
-        LlevaTramasDeCapa(dibujo.documento(), cambios);
-        const int quedan = SiguenTramas(dibujo.documento(), cambios, sitios);
-        AvisaDeEspera(dibujo.documento(),
-                      {{Kind::Hatch},
-                       Traduce("Tramas que siguen otra vez a sus muros: %1"),
-                       Traduce("Tramas que no han podido seguir a sus muros: %1")},
-                      quedan);
-    };
     registro.editor([](TForm1 &dibujo, Id id) {
         const Rare<Fill> *relleno = fillOf(dibujo.documento()[id].shape);
         if (!relleno || (*relleno)->kind == Fill::None) return false;

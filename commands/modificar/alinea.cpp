@@ -1,7 +1,6 @@
 // ALINEAR: moves and turns what is selected so that two of its points lie on two others, or in their direction when the
 // size is to stay.
 #include "avisos.h"
-#include "ocultos.h"
 #include "ordenes.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
@@ -37,7 +36,7 @@ std::optional<Point> pideReferencia(DrawingView &vista, Point origen) {
 
 void AlineaSeleccion(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
-    const std::vector<Id> ids = ParaLlevar(vista.document(), SeleccionaEntidades(vista));
+    const std::vector<Id> ids = SeleccionaEntidades(vista);
     if (ids.empty()) return;
     const auto origen = PideBase(vista, ids);
     if (!origen) return;

@@ -3,26 +3,35 @@
 
 #include "caras_muro.h"
 #include "carpinteria.h"
-#include "en_muro.h"
-#include "muros_idos.h"
-#include "ocultos.h"
+#include "muros.h"
 #include "ordenes.h"
 #include "seleccion.h"
-#include "traduccion.h"
 #include "ventana_dibujo.h"
-#include "ventana_principal.h"
 
 using namespace engine;
 
-void Borra(Document &documento, std::vector<Id> ids, bool conHueco) {
-    std::optional<DejaHuecos> abiertos;
-    if (conHueco) abiertos.emplace();
+static void borra(Document &documento, std::vector<Id> ids, bool conHueco) {
     Undo paso(documento, "Borrar");
-    for (const Id id : std::vector(ids))
-        if (conHueco && EsCarpinteria(ClaseDe(documento, documento[id])))
-            for (const EntityPtr &mocheta : MochetasDe(documento, *documento[id].as<Insert>()))
-                if (mocheta) ids.push_back(mocheta->id);
-    SacaMuros(documento, ids);
+    const EntityPtr primera = documento.find(ids.front());
+    EntityPtr mocheta;
+    if (ids.size() == 1 && EsCarpinteria(ClaseDe(documento, *primera)))
+        mocheta = MochetaDe(documento, *primera->as<Insert>());
+    else if (ids.size() == 2 && EsMocheta(*primera))
+        mocheta = primera;
+    else if (ids.size() == 2 && EsCaraMuro(*primera))
+        RehaceExtremosMuro(documento, primera->id);
+    if (mocheta && conHueco) {
+        ids.push_back(mocheta->id);
+        if (const EntityPtr otra = EntidadEnlazada(documento, *mocheta)) ids.push_back(otra->id);
+    } else if (mocheta) {
+        UneTrasBorrar(documento, mocheta->id);
+    }
+    for (const Id id : ids)
+        documento.remove(id);
+    paso.commit();
+}
+void Borra(Document &documento, std::vector<Id> ids, bool) {
+    Undo paso(documento, "Borrar");
     for (const Id id : ids)
         documento.remove(id);
     paso.commit();
@@ -34,11 +43,6 @@ void BorraSeleccion(TForm1 &dibujo) {
     do {
         const std::vector<Id> ids = SeleccionaEntidades(vista);
         if (ids.empty()) return;
-        const auto esMocheta = [&](Id id) { return EsMocheta(vista.document()[id]); };
-        const std::vector<Id> todas = ParaBorrar(vista.document(), ids);
-        const bool soloMochetas = std::ranges::all_of(ids, esMocheta); // then the door stays
-        Borra(dibujo.documento(), soloMochetas ? ids : todas, vista.modifiers() & Qt::ControlModifier);
-        if (const std::size_t quedan = todas.size() - ids.size(); soloMochetas && quedan)
-            FIni->AnadeHistorial(Traduce("Carpinterías que quedan sin hueco: ") + QString::number(quedan));
+        borra(dibujo.documento(), ids, vista.modifiers() & Qt::ControlModifier);
     } while (dibujo.sigue() && !elegidas);
 }

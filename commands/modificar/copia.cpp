@@ -1,6 +1,4 @@
 // COPIA: copies what is selected, again and again from the same point. The last copy may be repeated.
-#include "encaje.h"
-#include "ocultos.h"
 #include "ordenes.h"
 #include "repeticion.h"
 #include "seleccion.h"
@@ -11,7 +9,7 @@ using namespace engine;
 
 void CopiaSeleccion(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
-    const std::vector<Id> ids = ConOcultos(vista.document(), SeleccionaEntidades(vista));
+    const std::vector<Id> ids = SeleccionaEntidades(vista);
     if (ids.empty()) return;
     const Originales originales = OriginalesDe(vista.document(), ids);
     const auto base = PideBase(vista, ids);
@@ -20,7 +18,7 @@ void CopiaSeleccion(TForm1 &dibujo) {
         const auto hasta = tools::target(vista, ids, *base, indicacion);
         if (!hasta) continue;
         const auto copia = [&] { return CopiaDe(vista.document(), originales, Transform::move(*hasta - *base)); };
-        if (const auto copias = Encajadas(vista.document(), copia); !copias.empty())
+        if (const auto copias = copia(); !copias.empty())
             RecuerdaDesplazamiento(dibujo, {originales, copias, *base, dibujo.documento().settings().lastPoint});
     }
 }

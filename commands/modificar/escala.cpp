@@ -1,6 +1,5 @@
 // ESCALA: makes what is selected larger or smaller. With Ctrl at the base point the factor comes from a distance in the
 // drawing and what it is to be.
-#include "ocultos.h"
 #include "ordenes.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
@@ -56,7 +55,7 @@ static void recuerdaUnidades(const Document &documento, const std::vector<Id> &i
 // False: nothing was selected.
 static bool escalaUna(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
-    const std::vector<Id> ids = ParaLlevar(vista.document(), SeleccionaEntidades(vista));
+    const std::vector<Id> ids = SeleccionaEntidades(vista);
     if (ids.empty()) return false;
     const auto base = PideBase(vista, ids, textos::IndicarPuntoBase);
     if (!base) return true;

@@ -1,6 +1,5 @@
 // GIRA: turns what is selected about a centre. With Ctrl at the centre turned copies go, and may be repeated; with
 // Shift the angle is that between two entities of the drawing.
-#include "ocultos.h"
 #include "ordenes.h"
 #include "orientacion.h"
 #include "repeticion.h"
@@ -43,7 +42,7 @@ void GiraSeleccion(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     const bool elegidas = !vista.grips().empty();
     do {
-        const std::vector<Id> ids = ParaLlevar(vista.document(), SeleccionaEntidades(vista));
+        const std::vector<Id> ids = SeleccionaEntidades(vista);
         if (ids.empty()) return;
         const auto centro = PideBase(vista, ids, textos::IndiqueCentro);
         if (!centro) return;

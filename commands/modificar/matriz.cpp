@@ -1,5 +1,4 @@
 // MATRIZ: five rows and columns of what is selected.
-#include "ocultos.h"
 #include "ordenes.h"
 #include "seleccion.h"
 #include "ventana_dibujo.h"
@@ -7,6 +6,6 @@
 
 void CopiaEnMatriz(TForm1 &dibujo) {
     engine::DrawingView &vista = *dibujo.MotorDibujo;
-    const std::vector<engine::Id> ids = ConOcultos(vista.document(), SeleccionaEntidades(vista));
+    const std::vector<engine::Id> ids = SeleccionaEntidades(vista);
     engine::tools::array(vista, ids, 5, 5, textos::NuevaDistancia, textos::NuevaDistancia);
 }

@@ -6,7 +6,6 @@
 #include "document/clipboard.h"
 #include "document/editing.h"
 #include "figuras.h"
-#include "ocultos.h"
 #include "ordenes.h"
 #include "registro.h"
 #include "seleccion.h"
@@ -24,7 +23,7 @@ namespace {
 
 std::vector<engine::Id> copiaPortapapeles(TForm1 &dibujo) {
     engine::Document &documento = dibujo.documento();
-    const std::vector<engine::Id> ids = ConOcultos(dibujo.documento(), SeleccionaEntidades(*dibujo.MotorDibujo));
+    const std::vector<engine::Id> ids = SeleccionaEntidades(*dibujo.MotorDibujo);
     engine::Box caja;
     for (const engine::Id id : ids)
         caja.add(documento.box(documento[id], dibujo.MotorDibujo->unitsPerMm()));

@@ -1,6 +1,4 @@
 // SIMETRIA: a mirrored copy of what is selected.
-#include "encaje.h"
-#include "ocultos.h"
 #include "ordenes.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
@@ -11,10 +9,10 @@ using namespace engine;
 
 void ReflejaSeleccion(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
-    const std::vector<Id> ids = ConOcultos(vista.document(), SeleccionaEntidades(vista));
+    const std::vector<Id> ids = SeleccionaEntidades(vista);
     if (ids.empty()) return;
     const auto eje = PideBase(vista, ids, textos::PrimerPuntoSimetria);
     const auto refleja = [&] { return tools::mirror(vista, ids, *eje, textos::SegundoPuntoSimetria, true); };
     while (eje && dibujo.sigue())
-        if (!Encajadas(vista.document(), refleja).empty()) return;
+        if (!refleja().empty()) return;
 }

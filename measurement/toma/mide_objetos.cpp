@@ -4,12 +4,9 @@
 #include "comandos.h"
 #include "dialogo.h"
 #include "dialogo_toma.h"
-#include "nota_lugar.h"
 #include "objetos_medidos.h"
-#include "por_capa.h"
 #include "registro.h"
 #include "seleccion.h"
-#include "traduccion.h"
 #include "ui_mide_objetos.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
@@ -23,7 +20,7 @@ namespace {
 OpcionesObjetos ultimas; // as the user left them
 bool marca = true;
 
-bool pide(const ObjetosMedidos &medido, const Recinto &aqui, OpcionesObjetos &opciones, Modulo &modulo) {
+bool pide(const ObjetosMedidos &medido, Modulo &modulo) {
     QDialog dialogo(FIni);
     Ui::FMObjetos ui;
     ui.setupUi(&dialogo);
@@ -31,95 +28,49 @@ bool pide(const ObjetosMedidos &medido, const Recinto &aqui, OpcionesObjetos &op
     ui.EtiPerimetrorecinto->setText(FormatoFijo(medido.perimetro, 2));
     ui.EtiSupRecinto->setText(FormatoFijo(medido.area, 2));
     ui.EtiObjetosrecinto->setText(QString::number(medido.objetos.size()));
-    PreparaRecinto(dialogo, ui.CbNuevoRecinto, ui.EdNuevoRecinto, opciones.nuevo, opciones.nombre, modulo,
-                   aqui.TextoCorto, aqui.IdRecinto);
+    PreparaRecinto(dialogo, ui.CbNuevoRecinto, ui.EdNuevoRecinto, ultimas.nuevo, ultimas.nombre, modulo);
     PreparaReferencias(
-        dialogo, {{"IV-", ui.ComboVertical, &opciones.calidadV}, {"IS-", ui.ComboSuelo, &opciones.calidadS}},
-        ui.BitBtn3, ui.BitBtn4, ui.EdNuevoRecinto, [] { return 3; }, modulo);
-    for (const auto &[casilla, valor] : {std::pair{ui.CbVertical, &opciones.perimetro},
-                                         {ui.CbAgrupar, &opciones.agrupaPerimetro},
-                                         {ui.CbSuelo, &opciones.superficie},
-                                         {ui.cxCheckBox1, &opciones.agrupaSuperficie},
-                                         {ui.CbObjetos, &opciones.objetos},
+        dialogo, {{"IV-", ui.ComboVertical, &ultimas.calidadV}, {"IS-", ui.ComboSuelo, &ultimas.calidadS}}, ui.BitBtn3,
+        ui.BitBtn4, ui.EdNuevoRecinto, [] { return 3; }, modulo);
+    for (const auto &[casilla, valor] : {std::pair{ui.CbVertical, &ultimas.perimetro},
+                                         {ui.CbAgrupar, &ultimas.agrupaPerimetro},
+                                         {ui.CbSuelo, &ultimas.superficie},
+                                         {ui.cxCheckBox1, &ultimas.agrupaSuperficie},
+                                         {ui.CbObjetos, &ultimas.objetos},
                                          {ui.CbMarcar, &marca}})
         Recuerda(dialogo, casilla, *valor);
-    return EsperaToma(dialogo);
+    return EsperaToma(dialogo) && (!ultimas.nuevo || !ultimas.nombre.isEmpty());
 }
 
-Lugar lugarDe(const Document &documento, const ObjetosMedidos &medido) {
-    Lugar lugar{Lugar::Objetos};
-    for (const Id id : medido.marcas) {
-        lugar.bordes.push_back(MarcoDe(documento, documento[id]));
-        lugar.capas += documento.layers()[documento[id].layer].name;
-    }
-    lugar.capas.removeDuplicates();
-    return lugar;
-}
-
-// Without what counts with its room, unless it was measured here before. False: he cancels.
-bool quitaContados(Modulo &modulo, const Document &documento, std::vector<Id> &elegidos, const Recinto &anterior) {
-    const Nota *escrita = NotaDe(documento, Lugar::Objetos, MarcaDeRecinto(modulo, anterior));
-    std::vector<Id> nuevos = elegidos;
-    std::erase_if(nuevos,
-                  [&](Id id) { return escrita && escrita->tieneObjeto(MarcoEnMetros(documento, documento[id])); });
-    const auto aparte = ContadosAparte(modulo, documento, nuevos, Lugar::Objetos, anterior.IdRecinto, true);
-    if (aparte) std::erase_if(elegidos, [&](Id id) { return std::ranges::count(*aparte, id) > 0; });
-    return aparte.has_value();
-}
-
-void mideIndividual(TForm1 &dibujo, std::vector<Id> elegidos, Modulo &modulo) {
+void mide(TForm1 &dibujo, std::span<const Id> elegidos, Modulo &modulo) {
     Document &documento = dibujo.documento();
-    ObjetosMedidos medido = LeeObjetos(documento, elegidos, {modulo.base, documento});
-    if (medido.marcas.empty()) return FIni->AnadeHistorial(Traduce("En la selección no hay objetos que medir"));
+    const ObjetosMedidos medido = LeeObjetos(documento, elegidos);
     dibujo.MotorDibujo->setHighlight(elegidos);
-    Lugar lugar = lugarDe(documento, medido);
-    const Recinto aqui = RecintoEn(modulo, MedidoEn(documento, lugar));
-    const Anteriores antes(modulo.base, aqui, QChar(lugar.clase));
-    OpcionesObjetos opciones = ultimas;
-    if (aqui.IdRecinto) { // it is offered as it was
-        opciones.calidadV = antes.referencia({});
-        opciones.calidadS = antes.referencia("S");
-    }
-    const bool vale = pide(medido, aqui, opciones, modulo);
+    const bool vale = pide(medido, modulo);
     dibujo.MotorDibujo->setHighlight({});
     if (!vale) return;
-    ultimas.nuevo = opciones.nuevo;
-    if (!aqui.IdRecinto) ultimas = opciones;
     const Listas &listas = modulo.listas;
-    const auto destino = aqui.IdRecinto ? PideDestino(modulo, documento, opciones.nuevo, opciones.nombre, aqui)
-                                        : std::optional(Destino{opciones.nuevo ? 0 : listas.T_Recintos.actual()});
-    if (!destino) return;
-    if (opciones.objetos) {
-        if (!quitaContados(modulo, documento, elegidos, destino->anterior)) return;
-        if (!PreguntaPorCapa(modulo.base, ReferenciasPorCapa(modulo.base, documento, elegidos,
-                                                             {modulo.base, destino->anterior, QChar(lugar.clase)})))
-            return;
-        medido = LeeObjetos(documento, elegidos, {modulo.base, documento});
-        if (medido.marcas.empty()) return;
-        lugar = lugarDe(documento, medido);
-    }
     const auto anade = [&] {
-        return AnadeObjetosMedidos(modulo.base, medido, opciones, listas.T_Plantas.actual(), destino->recinto,
-                                   {modulo.base, destino->anterior, QChar(lugar.clase)});
+        return AnadeObjetosMedidos(modulo.base, medido, ultimas, listas.T_Plantas.actual(), listas.T_Recintos.actual());
     };
-    std::vector<Shape> marcas;
-    if (marca)
+    const auto deja = [&] {
         for (const Id id : medido.marcas)
-            marcas.push_back(documento[id].shape);
-    HazToma(dibujo, modulo, anade, lugar, marcas, destino->anterior);
+            documento.add(Shape(documento[id].shape));
+    };
+    HazToma(dibujo, modulo, anade, marca ? std::function<void()>(deja) : nullptr);
 }
 
-void medirObjetos(TForm1 &dibujo) {
-    Modulo *modulo = EmpiezaToma(dibujo);
+void mideObjetos(TForm1 &dibujo) {
+    Modulo *modulo = EmpiezaToma();
     while (modulo && dibujo.sigue()) {
         const std::vector<Id> elegidos = SeleccionaEntidades(*dibujo.MotorDibujo);
         if (elegidos.empty()) return;
-        mideIndividual(dibujo, elegidos, *modulo);
+        mide(dibujo, elegidos, *modulo);
     }
 }
 
 } // namespace
 
 void RegistraMideObjetos(Registro &registro) {
-    registro.orden(comando::MideObjetos, medirObjetos);
+    registro.orden(comando::MideObjetos, mideObjetos);
 }

@@ -4,7 +4,6 @@
 #include "arbol.h"
 #include "calidades.h"
 #include "caras_muro.h"
-#include "figuras.h"
 #include "geometry/curves.h"
 #include "numeros.h"
 #include "recintos_tipo.h"
@@ -13,26 +12,32 @@ using namespace engine;
 
 namespace medicion {
 
-FiguraMedida MideFigura(const Shape &figura) {
-    const double metros = ajustes.metrosPorUnidad();
+namespace {
+
+FiguraMedida mide(const Shape &figura) {
     if (const auto *trama = std::get_if<Hatch>(&figura))
-        return {.area = SuperficieTrama(trama->loops) * metros * metros};
-    return {curves::length(figura) * metros, curves::isClosed(figura) ? curves::area(figura) * metros * metros : 0};
+        return {.area = curves::area(curves::visible(trama->loops, 0.001))};
+    return {curves::length(figura), curves::isClosed(figura) ? curves::area(figura) : 0};
 }
 
-ObjetosMedidos LeeObjetos(const Document &documento, std::span<const Id> elegidos, const Referencias &referencias) {
+} // namespace
+
+ObjetosMedidos LeeObjetos(const Document &documento, std::span<const Id> elegidos) {
     ObjetosMedidos medido;
     std::vector<Id> figuras;
+    const double metros = ajustes.metrosPorUnidad();
     for (const Id id : SinMarcas(documento, elegidos)) {
         const Entity &entidad = documento[id];
         if (const auto *bloque = entidad.as<Insert>()) {
             const QString nombre = documento.blocks()[bloque->block].name;
             if (nombre.startsWith(u"VARKO_")) continue;
-            medido.objetos.push_back({nombre, referencias(entidad)});
+            medido.objetos.push_back({nombre});
             medido.marcas.push_back(id);
         } else if (!entidad.as<PointMark>() && !entidad.as<Dimension>() && !EsCaraMuro(entidad) &&
                    !EsMocheta(entidad)) {
-            const FiguraMedida figura = MideFigura(entidad.shape);
+            FiguraMedida figura = mide(entidad.shape);
+            figura.largo *= metros;
+            figura.area *= metros * metros;
             medido.perimetro += figura.largo;
             medido.area += figura.area;
             medido.figuras.push_back({Redondeados(figura.largo), Redondeados(figura.area)});
@@ -46,46 +51,40 @@ ObjetosMedidos LeeObjetos(const Document &documento, std::span<const Id> elegido
 }
 
 Tomado AnadeObjetosMedidos(Base &base, const ObjetosMedidos &medido, const OpcionesObjetos &opciones, qint64 planta,
-                           qint64 recinto, const Anteriores &antes) {
-    if (!recinto)
+                           qint64 recinto) {
+    if (opciones.nuevo || !recinto)
         recinto = GuardaRecinto(
             base, {.IdPlanta = planta ? planta : NoHayPlanta(base), .Superficie = {}, .TextoCorto = opciones.nombre});
     const QString nombre = Lee<Recinto>(base, Lado::Proyecto, recinto).value_or(Recinto()).TextoCorto;
     Tomado tomado{recinto};
-    const auto anade = [&](const QString &calidad, const QString &texto, std::vector<Paramento> todos) {
-        std::erase_if(todos, [](const Paramento &uno) { return uno.Lo.value_or(uno.Ax.value_or(0)) <= 0; });
-        for (Paramento &uno : todos)
-            uno.IdRecinto = recinto, uno.Calidad = calidad;
-        if (!todos.empty() && !calidad.isEmpty()) CalidadDe(base, calidad, texto);
-        for (std::size_t i = 0; i < todos.size(); ++i) {
-            const qint64 id =
-                GuardaParamento(base, antes.conserva(todos, i, calidad != antes.referencia(todos[i].VST)));
-            if (!tomado.paramento) tomado.paramento = id;
-        }
+    const auto anade = [&](const QString &calidad, const QString &texto, Paramento paramento) {
+        if (!calidad.isEmpty()) CalidadDe(base, calidad, texto);
+        paramento.IdRecinto = recinto;
+        paramento.Calidad = calidad;
+        const qint64 id = GuardaParamento(base, paramento);
+        if (!tomado.paramento) tomado.paramento = id;
     };
-    const auto vertical = [](double largo) { return Paramento{.Lo = largo, .Ax = {}, .TextoCorto = "Vert."}; };
-    const auto deCadaUna = [&](auto &&paramento) {
-        std::vector<Paramento> todos;
-        std::ranges::transform(medido.figuras, std::back_inserter(todos), paramento);
-        return todos;
+    const auto vertical = [&](double largo) {
+        if (largo > 0)
+            anade(opciones.calidadV, TextoCalidad('V', opciones.calidadV, nombre),
+                  {.Lo = largo, .Ax = {}, .TextoCorto = "Vert."});
+    };
+    const auto superficie = [&](double area, const QString &corto, const QString &VST) {
+        if (area > 0)
+            anade(opciones.calidadS,
+                  opciones.calidadS == "IS-TIPO" ? TextoCalidad('S', opciones.calidadS, nombre) : corto + ' ' + nombre,
+                  {.Al = {}, .Ax = area, .TextoCorto = corto, .VST = VST});
     };
 
     if (opciones.objetos) AnadePiezas(base, medido.objetos, {.IdRecinto = recinto});
-    if (opciones.perimetro)
-        anade(opciones.calidadV, TextoCalidad('V', opciones.calidadV, nombre),
-              opciones.agrupaPerimetro ? std::vector{vertical(medido.perimetro)}
-                                       : deCadaUna([&](const FiguraMedida &una) { return vertical(una.largo); }));
-    if (opciones.superficie) {
-        const QString corto = opciones.agrupaSuperficie ? "Superf" : "Superf.";
-        const auto plano = [&](double area) {
-            return Paramento{
-                .Al = {}, .Ax = area, .TextoCorto = corto, .VST = opciones.agrupaSuperficie ? "S" : QString()};
-        };
-        anade(opciones.calidadS,
-              opciones.calidadS == "IS-TIPO" ? TextoCalidad('S', opciones.calidadS, nombre) : corto + ' ' + nombre,
-              opciones.agrupaSuperficie ? std::vector{plano(medido.area)}
-                                        : deCadaUna([&](const FiguraMedida &una) { return plano(una.area); }));
-    }
+    if (opciones.perimetro && opciones.agrupaPerimetro) vertical(medido.perimetro);
+    if (opciones.perimetro && !opciones.agrupaPerimetro)
+        for (const FiguraMedida &figura : medido.figuras)
+            vertical(figura.largo);
+    if (opciones.superficie && opciones.agrupaSuperficie) superficie(medido.area, "Superf", "S");
+    if (opciones.superficie && !opciones.agrupaSuperficie)
+        for (const FiguraMedida &figura : medido.figuras)
+            superficie(figura.area, "Superf.", {});
     return tomado;
 }
 

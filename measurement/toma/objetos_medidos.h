@@ -5,19 +5,17 @@
 
 namespace medicion {
 
-struct FiguraMedida { // metres
+struct FiguraMedida { // metres, two decimals
     double largo = 0, area = 0;
 };
-FiguraMedida MideFigura(const engine::Shape &figura);
 struct ObjetosMedidos {
-    std::vector<FiguraMedida> figuras{}; // two decimals
+    std::vector<FiguraMedida> figuras{};
     double perimetro = 0, area = 0;
     std::vector<Pieza> objetos{};
     std::vector<engine::Id> marcas{}; // all that was measured, blocks first
 };
 // Walls, points, dimensions and the program's own blocks don't count.
-ObjetosMedidos LeeObjetos(const engine::Document &documento, std::span<const engine::Id> elegidos,
-                          const Referencias &referencias);
+ObjetosMedidos LeeObjetos(const engine::Document &documento, std::span<const engine::Id> elegidos);
 
 struct OpcionesObjetos {
     bool nuevo = true;
@@ -25,8 +23,8 @@ struct OpcionesObjetos {
     bool perimetro = true, agrupaPerimetro = true, superficie = true, agrupaSuperficie = true, objetos = true;
     QString calidadV = "IV-TIPO", calidadS = "IS-TIPO";
 };
-// As AnadeRecinto does.
+// Into that floor as a new room (0: the first floor), or into the room that is there. Inside Haz.
 Tomado AnadeObjetosMedidos(Base &base, const ObjetosMedidos &medido, const OpcionesObjetos &opciones, qint64 planta,
-                           qint64 recinto, const Anteriores &antes);
+                           qint64 recinto);
 
 } // namespace medicion

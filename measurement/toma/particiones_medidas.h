@@ -18,7 +18,6 @@ struct Particion {
     double largo = 0;                       // metres
     std::vector<engine::Id> carpinterias{}; // the insert of each, or a jamb
 };
-QString TextoParticion(int milimetros);
 // The thickest first.
 std::vector<Particion> AgrupaParticiones(const engine::Document &documento, PartesMuros muros, const Agrupacion &como,
                                          const Referencias &referencias);

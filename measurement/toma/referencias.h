@@ -17,22 +17,11 @@ std::vector<Asignacion> AsignacionesPara(const engine::Document &documento, cons
 class Referencias {
 public:
     Referencias(Base &base, const engine::Document &documento);
-    // `variante`: as the function of that name has it; a face beside a step doesn't tell its wall's. Null: none.
-    QString operator()(const engine::Entity &entidad, const QString &variante) const;
-    QString operator()(const engine::Entity &entidad) const { return (*this)(entidad, Variante(documento, entidad)); }
-    // The user gave it to the kind and size, and said nothing of this layer, or of how it is drawn.
-    bool esGeneral(const engine::Entity &entidad, const QString &referencia) const;
-    // The doors and windows that were asked for and got none, though other sizes of their kind have one.
-    const QStringList &olvidadas() const { return sinFila; }
+    QString operator()(const engine::Entity &entidad) const; // null: none
 
 private:
     const engine::Document &documento;
-    mutable std::vector<Asignacion> filas;
-    mutable QStringList sinFila{};
+    std::vector<Asignacion> filas;
 };
-// "P2 (0.100, 0.150)": the schedule tells doors in thinner walls apart, assignments only their sizes. Of those that
-// more doors have been measured with than `antes`.
-QStringList DeVariosCercos(Base &base, const engine::Document &documento, const std::vector<Objeto> &ahora,
-                           const std::vector<Objeto> &antes);
 
 } // namespace medicion

@@ -6,17 +6,13 @@
 #include "caras_muro.h"
 #include "comandos.h"
 #include "dialogo.h"
-#include "espera.h"
-#include "estado_medido.h"
+#include "geometry/curves.h"
 #include "propiedades/colores.h"
 #include "registro.h"
 #include "seleccion.h"
-#include "sitios_en_muros.h"
-#include "superficies_en_hojas.h"
 #include "texto_superficie.h"
 #include "textos/coloca_textos.h"
 #include "textos_medicion.h"
-#include "traduccion.h"
 #include "tramas/contorno_elegido.h"
 #include "ui_mide_superficies.h"
 #include "unidades.h"
@@ -73,26 +69,17 @@ bool pide(TForm1 &dibujo) {
     return true;
 }
 
-void colocaSuperficie(TForm1 &dibujo, const QString &superficie, Properties recuerda = {}) {
+void coloca(TForm1 &dibujo, const QString &superficie) {
     FIni->AnadeHistorial(textos::Superficie + superficie.section(' ', 0, 0));
-    AjustesTexto texto{.texto = superficie, .autorrotacion = ultimos.autorrotacion, .recuerda = std::move(recuerda)};
+    AjustesTexto texto{.texto = superficie, .autorrotacion = ultimos.autorrotacion};
     ColocaTexto(dibujo, texto);
 }
 
-QString textoDe(const Contorno &contorno) {
-    const double area = Superficie(contorno);
-    if (!contorno.escala) return TextoSuperficie(area);
-    const SegunModelo medidas; // as in dimensions there
-    return TextoSuperficie(area / (contorno.escala * contorno.escala));
-}
-
-void calculaSuperficieContorno(TForm1 &dibujo, Contorno contorno) {
-    const QString texto = textoDe(contorno);
-    const bool porPuntos = ultimos.modo == AjustesSuperficie::Puntos;
-    Properties recuerda = porPuntos ? EsquinasMedidas(dibujo.documento(), contorno) : PuntoEnVentana(contorno);
-    if (!contorno.escala) AnotaOcultos(recuerda, CapasDeMurosOcultos(dibujo.documento()));
+void mide(TForm1 &dibujo, Contorno contorno) {
+    const Loop &borde = contorno.lazos.front();
+    const double area = curves::area(Polyline{.vertices = borde.vertices, .closed = true, .smooth = borde.smooth});
     dibujo.MotorDibujo->setTransient("Superficie", Rayado(std::move(contorno), ultimos.comprobacion));
-    colocaSuperficie(dibujo, texto, std::move(recuerda));
+    coloca(dibujo, TextoSuperficie(area));
     dibujo.MotorDibujo->setTransient("Superficie", {});
 }
 
@@ -117,43 +104,32 @@ bool suma(TForm1 &dibujo, double peso, SuperficieLeida &total) {
     return true;
 }
 
-bool sumarSup(TForm1 &dibujo) {
+bool sumaTextos(TForm1 &dibujo) {
     SuperficieLeida total{};
     bool sigue = suma(dibujo, 1, total);
     if (sigue && ultimos.util) {
         Avisa(textos::IndicarSuperficiesAlCincuenta);
         sigue = suma(dibujo, 0.5, total);
     }
-    if (total.numero == 0 && sigue) FIni->AnadeHistorial(Traduce("En la selección no hay textos de superficies"));
-    if (total.numero != 0 && dibujo.sigue())
-        colocaSuperficie(dibujo, FormatoFijo(total.numero, 2) + ' ' + total.unidad);
+    if (total.numero != 0 && dibujo.sigue()) coloca(dibujo, FormatoFijo(total.numero, 2) + ' ' + total.unidad);
     return sigue;
 }
 
-void abreSuperficies(TForm1 &dibujo) {
+void mideSuperficies(TForm1 &dibujo) {
     if (!pide(dibujo)) return;
     while (dibujo.sigue()) {
         if (ultimos.modo == AjustesSuperficie::Sumar) {
-            if (!sumarSup(dibujo)) return;
+            if (!sumaTextos(dibujo)) return;
             continue;
         }
-        auto contorno = ultimos.modo == AjustesSuperficie::Puntos ? PidePuntos(dibujo)
-                                                                  : PideRecinto(dibujo, Borde, EnTrama::EllaSiParte);
+        auto contorno = ultimos.modo == AjustesSuperficie::Puntos ? PidePuntos(dibujo) : PideRecinto(dibujo, Borde);
         if (!contorno) return;
-        if (!contorno->lazos.empty()) calculaSuperficieContorno(dibujo, std::move(*contorno));
+        if (!contorno->lazos.empty()) mide(dibujo, std::move(*contorno));
     }
 }
 
 } // namespace
 
 void RegistraSuperficie(Registro &registro) {
-    registro.orden(comando::Superficie, abreSuperficies);
-    murosAsentados += [](TForm1 &dibujo, const auto &cambios, const SitiosEnMuros &sitios) {
-        const SuperficiesAlDia hecho = SiguenSuperficies(dibujo.documento(), cambios, sitios);
-        AvisaDeEspera(dibujo.documento(),
-                      {{Kind::Text, Kind::MultilineText},
-                       Traduce("Superficies puestas al día: %1"),
-                       Traduce("Superficies que ya no valen: %1")},
-                      hecho.dudosas, hecho.nuevas);
-    };
+    registro.orden(comando::Superficie, mideSuperficies);
 }

@@ -12,5 +12,3 @@ struct SuperficieLeida {
 };
 // None: the text holds no area, or not in that unit. An empty one stands for any.
 std::optional<SuperficieLeida> LeeSuperficie(const QString &texto, const QString &unidad = {});
-// The same text with another area in it, written as the first one is.
-QString ConSuperficie(const QString &texto, double dibujada);

@@ -49,36 +49,19 @@ Codigo codigoDe(const Fila &fila) {
 }
 
 // Goes on from the count of rows; a number stays taken also when other rows have gone.
-QString codigoLibre(const Filas &filas, const Filas &ajenas, const Fila &nueva) {
+QString codigoLibre(const Filas &filas, const Fila &nueva) {
     const TipoCarpinteria &tipo = TipoDe(nueva);
     int numero = 1;
     for (const Fila &fila : filas)
         numero += TipoDe(fila).clase == tipo.clase;
     const auto codigo = [&] { return tipo.codigo + QString("%1").arg(numero, 2, 10, QChar('0')); };
-    const auto usado = [&](const Filas &en) {
-        return std::ranges::any_of(en, [&, c = codigo()](const Fila &fila) {
-            return fila.modelo.startsWith(c) && codigoDe(fila).numero == numero;
-        });
+    const auto usado = [&](const QString &c) {
+        return std::ranges::any_of(
+            filas, [&](const Fila &fila) { return fila.modelo.startsWith(c) && codigoDe(fila).numero == numero; });
     };
-    while (usado(filas) || usado(ajenas))
+    while (usado(codigo()))
         ++numero;
     return codigo() + nueva.mano.trimmed().toLower();
-}
-
-// Doors of thicker walls have other frames: where two rows would read alike, both say theirs.
-void distingueCercos(Filas &filas, Fila &nueva) {
-    const auto cerco = [](const Fila &fila) {
-        const Carpinteria pieza = LeeCarpinteria(fila.clave);
-        const auto *puerta = std::get_if<Puerta>(&pieza);
-        return puerta && puerta->fondo ? " / " + Traduce("Cerco de %1").arg(FormatoFijo(puerta->fondo, 3)) : QString();
-    };
-    const QString suyo = cerco(nueva), comun = nueva.descripcion;
-    for (Fila &otra : filas)
-        if (const QString ajeno = cerco(otra);
-            ajeno != suyo && (otra.descripcion == comun || otra.descripcion == comun + ajeno)) {
-            otra.descripcion = comun + ajeno;
-            nueva.descripcion = comun + suyo;
-        }
 }
 
 } // namespace
@@ -164,18 +147,14 @@ Fila SacaDatos(const QString &clave, engine::Color color, bool espejo, const Alt
     return fila;
 }
 
-std::size_t IncorporaDatos(Filas &filas, Fila abertura, const Filas &ajenas) {
+std::size_t IncorporaDatos(Filas &filas, Fila abertura) {
     const auto fila = std::ranges::find_if(filas, [&](const Fila &f) { return iguales(f, abertura); });
     const std::size_t lugar = fila - filas.begin();
     if (fila != filas.end()) {
         fila->unidades = QString::number(fila->unidades.toInt() + abertura.unidades.toInt());
         return lugar;
     }
-    const auto igual = std::ranges::find_if(ajenas, [&](const Fila &f) {
-        return iguales(f, abertura) && !std::ranges::count(filas, f.modelo, &Fila::modelo);
-    });
-    abertura.modelo = igual == ajenas.end() ? codigoLibre(filas, ajenas, abertura) : igual->modelo;
-    distingueCercos(filas, abertura);
+    abertura.modelo = codigoLibre(filas, abertura);
     filas.push_back(std::move(abertura));
     return lugar;
 }

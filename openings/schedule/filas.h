@@ -32,8 +32,7 @@ QString ClaveEnMetros(const Fila &fila);
 
 // The row of one opening. `espejo`: its insert is mirrored.
 Fila SacaDatos(const QString &clave, engine::Color color, bool espejo, const Alturas &alturas);
-// Counts it in the row of its like, or in a new one; gives the row's place. The new one has the code by which the plan
-// marks its like among the openings that are not counted now (`ajenas`), or else the next that none has.
-std::size_t IncorporaDatos(Filas &filas, Fila abertura, const Filas &ajenas = {});
+// Counts it in the row of its like, or in a new one with the next free code; gives the row's place.
+std::size_t IncorporaDatos(Filas &filas, Fila abertura);
 // Doors, windows, wardrobes and the user's own, each but the last by their codes; rows without a kind go.
 void OrdenaValores(Filas &filas);

@@ -3,13 +3,10 @@
 #include "avisos.h"
 #include "carpetas.h"
 #include "dibujos.h"
-#include "pasos.h"
 #include "pide_destino.h"
-#include "recuento.h"
 #include "registro.h"
 #include "textos_carpinteria.h"
 #include "traduccion.h"
-#include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
 #include <QFileInfo>
@@ -20,8 +17,7 @@ QString ruta(const char *fichero) {
     return RutaFichero(CarpetaDatos() + fichero);
 }
 
-const char ultima[] = "Ult_memocar.mem", elegidos[] = "prefmemcarp.dat", alturas[] = "valcarpin.dat",
-           contados[] = "contmemcar.dat";
+const char ultima[] = "Ult_memocar.mem", elegidos[] = "prefmemcarp.dat", alturas[] = "valcarpin.dat";
 
 Memoria lee() {
     Memoria memoria;
@@ -32,8 +28,7 @@ Memoria lee() {
         QFile::rename(anterior, anterior + ".bak");
     OrdenaValores(memoria.filas);
     memoria.preferencias = LeePreferencias(ruta(elegidos));
-    memoria.alturas = memoria.contadas = LeeAlturas(ruta(alturas));
-    memoria.recuentos = LeeLineas(ruta(contados)).value_or(QStringList());
+    memoria.alturas = LeeAlturas(ruta(alturas));
     return memoria;
 }
 
@@ -46,23 +41,8 @@ bool alSalir() {
 
 void Memoria::guarda() const {
     const std::array hechos{GuardaFilas(ruta(ultima), filas), GuardaPreferencias(ruta(elegidos), preferencias),
-                            GuardaAlturas(ruta(::alturas), alturas), GuardaLineas(ruta(contados), recuentos)};
+                            GuardaAlturas(ruta(::alturas), alturas)};
     if (std::ranges::count(hechos, false)) Avisa(Traduce("No se ha podido guardar la memoria de carpintería."));
-}
-
-static QString guardado(const TForm1 &dibujo) {
-    return dibujo.fichero() + '\t' + QString::number(dibujo.enDisco.toMSecsSinceEpoch()) + '\t';
-}
-
-void Memoria::anota(const TForm1 &dibujo) {
-    if (dibujo.sinNombre()) return;
-    recuentos.removeIf([&](const QString &uno) { return uno.startsWith(dibujo.fichero() + '\t'); });
-    recuentos += guardado(dibujo) + NotaDeRecuento(dibujo.documento());
-}
-
-void Memoria::recupera(TForm1 &dibujo) const {
-    for (const QString &uno : recuentos)
-        if (uno.startsWith(guardado(dibujo))) PonNotaDeRecuento(dibujo.documento(), uno.section('\t', 2));
 }
 
 Memoria &MemoriaEnCurso() {
@@ -89,11 +69,6 @@ bool GuardaMemoriaAntes() {
 }
 
 void RegistraMemoria(Registro &registro) {
-    pasoAsentado += [](TForm1 &dibujo, const auto &cambios) {
-        if (const QStringList modelos = SigueRotulos(dibujo.documento(), cambios); !modelos.isEmpty())
-            FIni->AnadeHistorial(Traduce("La memoria de carpintería cuenta otras; añada los elementos otra vez:") +
-                                 ' ' + modelos.join(", "));
-    };
     registro.accion("TBItem149", AbreMemoria);
     registro.antesDeSalir.push_back(alSalir);
 }

@@ -12,15 +12,9 @@ struct Memoria {
     Preferencias preferencias;
     bool aplicaPreferencias = false;
     Alturas alturas;
-    Alturas contadas = {}; // those of the last count: what was typed before "Cancelar" stays in the others
     bool maletero = true;  // the elevations show top boxes; the dialog of the heights sets it as well
 
-    QStringList recuentos{}; // of each drawing the last one: the file, when that was saved, and what it notes
-
     void guarda() const; // to the user's folder
-    // The schedule keeps each count, the drawing only when it is saved.
-    void anota(const TForm1 &dibujo);
-    void recupera(TForm1 &dibujo) const;
 };
 Memoria &MemoriaEnCurso(); // read from the user's folder at its first use
 QString CarpetaMemoria();  // drawings that were chosen as elevations

@@ -117,31 +117,6 @@ QString eligeAlzado() {
     return {};
 }
 
-QString queSeCuenta(const TForm1 &dibujo) {
-    const engine::Document &documento = dibujo.documento();
-    const std::vector<engine::Id> &marcadas = dibujo.MotorDibujo->grips();
-    QString pregunta = (marcadas.empty() ? textos::AnadirCarpinteriasAMemoria : textos::AnadirCarpinteriasElegidas) +
-                       "\n\n" + textos::CarpinteriasQueSeCuentan +
-                       QString::number(AberturasEntre(documento, marcadas).size());
-    if (const int dentro = AberturasEnBloques(documento, marcadas))
-        pregunta += '\n' + textos::CarpinteriasEnBloques + QString::number(dentro);
-    return pregunta;
-}
-
-// What leaves the schedule for the new count; none: the user cancels.
-std::optional<Contadas> confirma(const TForm1 &dibujo, const Filas &filas) {
-    QString pregunta = queSeCuenta(dibujo);
-    const std::vector<engine::Id> &marcadas = dibujo.MotorDibujo->grips();
-    const Contadas anterior = YaContadas(dibujo.documento(), marcadas, filas);
-    if (anterior.empty() && marcadas.empty() && !filas.empty()) pregunta += "\n\n" + textos::QuedanEnMemoria;
-    if (anterior.empty()) return PreguntaSeguir(pregunta) ? std::optional(Contadas()) : std::nullopt;
-    const QString como = ContadasComo(dibujo.documento());
-    const auto respuesta =
-        PreguntaGuardar(pregunta + "\n\n" + textos::CarpinteriasYaContadas + (como.isEmpty() ? como : '\n' + como));
-    if (respuesta == QMessageBox::Yes) return anterior;
-    return respuesta == QMessageBox::No ? std::optional(Contadas()) : std::nullopt;
-}
-
 QString pideFichero(const QString &titulo, const QString &filtro) {
     return QFileDialog::getOpenFileName(FIni, Traduce(titulo), CarpetaDelPlano(), filtro);
 }
@@ -192,9 +167,7 @@ void AbreMemoria(TForm1 &dibujo) {
     QObject::connect(ui.CBmaletero, &QCheckBox::toggled, &dialogo, [&](bool con) { memoria.maletero = con; });
 
     al(ui.Bsumaelem, [&] {
-        memoria.recupera(*FIni->dibujoActivo());
-        const auto anterior = confirma(*FIni->dibujoActivo(), memoria.filas);
-        if (!anterior) return;
+        if (!PreguntaSeguir(textos::AnadirCarpinteriasAMemoria)) return;
         const bool maletero = memoria.alturas.maletero, sigue = PideAlturas(memoria.alturas);
         if (memoria.alturas.maletero != maletero) ui.CBmaletero->setChecked(!maletero); // else it stays as chosen here
         if (!sigue) return;
@@ -205,11 +178,8 @@ void AbreMemoria(TForm1 &dibujo) {
                                      : Traduce("Las carpinterías se cuentan en la pestaña «Modelo»"));
         tabla.cambia([&](Filas &filas) {
             SumaElementos(documento, FIni->dibujoActivo()->MotorDibujo->grips(), documento.settings().orthoAngle, filas,
-                          memoria.alturas, memoria.aplicaPreferencias ? memoria.preferencias : Preferencias(),
-                          {*anterior, memoria.contadas});
+                          memoria.alturas, memoria.aplicaPreferencias ? memoria.preferencias : Preferencias());
         });
-        memoria.contadas = memoria.alturas;
-        memoria.anota(*FIni->dibujoActivo());
     });
     al(ui.Babrememocarpin, [&] {
         const QString ruta = pideFichero("Abrir Memoria", textos::ArchivosMemoriaCarpinteria + " (*.mem *.MEM)");

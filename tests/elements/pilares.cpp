@@ -28,19 +28,6 @@ void planta(Document &d) {
     muro(d, Arc{{10, 0}, 3, 0, pi}, Arc{{10, 0}, 3.25, 0, pi});
 }
 
-std::vector<std::string> figuras(const Document &d) {
-    std::vector<std::string> todas;
-    for (const Id id : d.all()) {
-        const EntityPtr otra = EntidadEnlazada(d, d[id]);
-        const Cara cara = *CaraDe(d[id].shape);
-        std::string texto;
-        for (const double n : {cara.start.x, cara.start.y, cara.end.x, cara.end.y, otra ? double(otra->id.value) : 0})
-            texto += QString::number(std::round(n * 1000) / 1000 + 0.0).toStdString() + " ";
-        todas.push_back(texto);
-    }
-    return todas;
-}
-
 int sueltos(const Document &d) { // ends that meet no other line
     int solos = 0;
     for (const Id id : d.all())
@@ -65,61 +52,10 @@ TEST(Pilares, CortanLosMurosYLosDevuelven) {
                 SCOPED_TRACE(testing::Message() << sitio.x << " " << sitio.y << " " << giro << " " << pilar.largo);
                 Document d;
                 planta(d);
-                const std::vector<std::string> antes = figuras(d);
                 const int abiertos = sueltos(d);
                 const Id id = d.add(Insert{.block = DefinePilar(d, pilar), .position = sitio, .rotation = giro});
                 RodeaPilar(d, id, pilar, 0.05);
                 EXPECT_EQ(sueltos(d), abiertos);
-                const Entity pieza = d[id];
-                d.remove(id);
-                DevuelveSitio(d, pieza);
-                EXPECT_EQ(figuras(d), antes);
-            }
-}
-
-TEST(Pilares, MovidoYGiradoSinSuMuroLoDejaEntero) {
-    for (const double giro : {0.4, pi / 2, 2.0})
-        for (const Point hacia : {Point{0, 0}, Point{0.7, 1}})
-            for (const Point sitio : {Point{3.5, 0.2}, Point{4.75, 2}, Point{1.9, 0.2}, Point{0.5, 0.125}}) {
-                SCOPED_TRACE(testing::Message() << sitio.x << " " << sitio.y << " " << giro << " " << hacia.x);
-                Document d;
-                planta(d);
-                const std::vector<std::string> antes = figuras(d);
-                const Pilar pilar{0.6, 0.2};
-                const Id id = d.add(Insert{.block = DefinePilar(d, pilar), .position = sitio});
-                RodeaPilar(d, id, pilar, 0.05);
-                const Entity pieza = transformed(d[id], Transform::move(hacia) * Transform::rotate(sitio, giro));
-                d.remove(id);
-                DevuelveSitio(d, pieza);
-                EXPECT_EQ(figuras(d), antes);
-            }
-}
-
-TEST(Pilares, UnoQueSeVaDejaSuSitioAlQueLoPisa) {
-    const Pilar pilar{0.3, 0.3};
-    for (const Point sitio : {Point{3.5, 0.2}, Point{4.75, 2}, Point{0.5, 0.125}, Point{10, 3.125}})
-        for (const Point aparte : {Point{0.2, 0}, Point{0, 0.2}, Point{-0.15, 0.1}})
-            for (const bool elPrimero : {true, false}) {
-                SCOPED_TRACE(testing::Message() << sitio.x << " " << sitio.y << " " << aparte.x << " " << elPrimero);
-                Document d;
-                planta(d);
-                const std::vector<std::string> antes = figuras(d);
-                const int abiertos = sueltos(d);
-                std::array<Id, 2> ids;
-                for (int i = 0; i < 2; ++i) {
-                    ids[i] = d.add(Insert{.block = DefinePilar(d, pilar), .position = sitio + aparte * i});
-                    RodeaPilar(d, ids[i], pilar, 0.05);
-                }
-                if (!elPrimero) std::swap(ids[0], ids[1]);
-                const auto retira = [&](Id id) {
-                    const EntityPtr pieza = d.find(id);
-                    d.remove(id);
-                    RetiraPilares(d, std::array{pieza});
-                };
-                retira(ids[0]);
-                EXPECT_EQ(sueltos(d), abiertos);
-                retira(ids[1]);
-                EXPECT_EQ(figuras(d), antes);
             }
 }
 

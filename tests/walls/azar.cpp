@@ -3,13 +3,9 @@
 // the joint may come back elsewhere. PLANS=5000 build/test_walls --gtest_filter='Azar*' tries that many: 1 in 100 has a
 // fault.
 #include "caras_muro.h"
-#include "document/editing.h"
-#include "estirados.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "muros.h"
-#include "muros_idos.h"
-#include "muros_movidos.h"
 
 #include <gmock/gmock.h>
 
@@ -36,10 +32,6 @@ std::vector<Cara> faces(const Document &document) {
 }
 Point along(const Cara &face, double at) { // 0 to 1
     return curves::pointAt(FormaDe(face), at * Largo(face));
-}
-void drawAround(Document &document, const std::array<Point, 5> &corners, Lado side = Lado::Izquierda) {
-    for (int i = 0; i < 4; ++i)
-        EjecutaAccionEnMuro(document, {Line{corners[i], corners[i + 1]}, 0.25, side});
 }
 
 struct Faults {
@@ -91,34 +83,6 @@ public:
         for (int tries = 0; tries < 200; ++tries)
             if (const auto stroke = propose()) return check(*stroke);
         return {};
-    }
-
-    // A corner of the room goes elsewhere: all walls keep their thickness and stay joined, and an undo brings it back.
-    std::string pullCorner() {
-        const std::vector<Muro> before = walls(document);
-        const Point corner = before[0].caras[0].start, by{between(-0.6, 0.6), between(-0.6, 0.6)};
-        const std::vector<Cara> old = faces(document);
-        const Box window = Box(corner, corner).grown(0.6);
-        const auto inside = [&](Point p) { return window.contains(p); };
-        Undo step(document);
-        const std::vector<Id> ids = document.all();
-        EstiraMuros(document, inside, corner, by, {}, ids, {}, [&] {
-            for (const Id id : ids)
-                document.change(id, [&](Entity &face) { face.shape = curves::stretched(face.shape, window, by); });
-        });
-        step.commit();
-        std::string wrong;
-        for (const Muro &wall : before)
-            if (const auto now = MuroDe(document, wall.ids[0]);
-                std::abs(GruesoDe(*now) - GruesoDe(wall)) > cerca &&
-                std::min(Largo(wall.caras[0]), Largo(wall.caras[1])) > cerca)
-                wrong += " thickness";
-        const Faults was = faults(old), now = faults(faces(document));
-        if (now.open.size() > was.open.size()) wrong += " open";
-        if (now.crossed > was.crossed) wrong += " crossed";
-        document.undo();
-        if (faces(document) != old) wrong += " undone";
-        return wrong;
     }
 
     // All of its walls go, one after the other; the rest never runs into itself.
@@ -304,20 +268,8 @@ private:
 
 } // namespace
 
-// Of 1,500 plans 1 in 13 has a fault, most where a curved wall or a shallow one slides along another.
-TEST(Azar, Esquinas) {
-    const int plans = qEnvironmentVariableIntValue("PLANS"), first = plans ? 0 : 1033, last = plans ? plans : 1063;
-    for (int seed = first; seed < last; ++seed) {
-        Plan plan(seed);
-        for (int wall = 0; wall < 4; ++wall) {
-            plan.draw();
-            EXPECT_EQ(plan.pullCorner(), "") << "plan " << seed << " with " << wall + 1;
-        }
-    }
-}
-
 TEST(Azar, Planos) {
-    const int plans = qEnvironmentVariableIntValue("PLANS"), first = plans ? 0 : 565, last = plans ? plans : 595;
+    const int plans = qEnvironmentVariableIntValue("PLANS"), first = plans ? 0 : 560, last = plans ? plans : 590;
     for (int seed = first; seed < last; ++seed) {
         Plan plan(seed);
         std::string wrong;
@@ -325,243 +277,5 @@ TEST(Azar, Planos) {
             wrong = plan.draw();
         if (wrong.empty()) wrong = plan.eraseAll();
         EXPECT_EQ(wrong, "") << "plan " << seed;
-    }
-}
-
-// Where all end at one point, any of them can go: nothing stays open. Of 1,000 tried, one did.
-TEST(Azar, Estrellas) {
-    constexpr Point centre{5, 5};
-    const auto wrong = [&](const Document &document) {
-        const Faults found = faults(faces(document));
-        return found.crossed || std::ranges::any_of(found.open, [&](Point p) { return distance(p, centre) < 2; });
-    };
-    for (unsigned seed = 0; seed < 50; ++seed) {
-        std::mt19937 random(seed);
-        Document document;
-        std::vector<Point> tips;
-        for (int direction = int(random() % 3); direction < 24;
-             direction += 2 + int(random() % 10)) { // in steps of 15°
-            const Point tip = polar(centre, direction * pi / 12, 3);
-            const double thickness = std::array{0.07, 0.15, 0.25, 0.4}[random() % 4];
-            tips.push_back(tip);
-            EjecutaAccionEnMuro(document, {random() % 2 ? Line{centre, tip} : Line{tip, centre}, thickness});
-        }
-        if (tips.size() < 3 || tips.size() > 4 || wrong(document)) continue;
-        for (const Point tip : tips) {
-            const auto wall = MuroEnPunto(document, midpoint(centre, tip));
-            ASSERT_TRUE(wall) << seed;
-            RehaceExtremosMuro(document, wall->ids[0]);
-            EXPECT_FALSE(wrong(document)) << seed << ": " << tip.x << ' ' << tip.y;
-            document.undo();
-        }
-    }
-}
-
-struct Joins : StepObserver {
-    explicit Joins(Document &d) : document(d) { document.observe(this); }
-    ~Joins() override { document.forget(this); }
-    void finishing(const std::vector<Touched> &changes) override {
-        JuntaMurosLlegados(document, changes, JuntaMurosMovidos(document, changes));
-    }
-    Document &document;
-};
-
-// A wall that is pushed along its own line keeps both faces, also across another one, and leaves no half-open corner.
-TEST(Azar, Deslizados) {
-    for (const double by : {0.05, 0.15, 0.3, 0.5, 1., 1.936}) {
-        Document document;
-        const Joins joins(document);
-        const auto draw = [&](Point a, Point b, double thickness) {
-            return EjecutaAccionEnMuro(document, {Line{a, b}, thickness});
-        };
-        for (const Line side :
-             {Line{{0, 0}, {8, 0}}, Line{{8, 5}, {0, 5}}, Line{{0, 5}, {0, 0}}, Line{{4, 4.85}, {4, 0}}})
-            draw(side.start, side.end, 0.15);
-        const Id corner = draw({8, 0}, {8, 5}, 0.15), across = draw({3.9, 0.823}, {0.15, 0.823}, 0.15);
-        draw({3.9, 0.483}, {0.15, 0.483}, 0.25);
-        for (const auto &[wall, way] : {std::pair(corner, Point{0, by}), std::pair(across, Point{by, 0})}) {
-            const auto ids = MuroDe(document, wall)->ids;
-            editing::transform(document, ids, Transform::move(way));
-            EXPECT_EQ(faults(faces(document)).open.size() % 2, 0u) << by;
-            document.undo();
-        }
-    }
-}
-
-// Of a wall in several pieces just the chosen one goes, also where partitions stand close together.
-TEST(Azar, JuntoAlBorrado) {
-    Document document;
-    const std::array<Point, 5> corners{{{0, 0}, {6, 0}, {6, 4}, {0, 4}, {0, 0}}};
-    drawAround(document, corners);
-    for (const auto &[line, thickness] : {std::pair(Line{{5.75, 0.86}, {0.25, 0.86}}, 0.15),
-                                          {Line{{0.25, 2.38}, {5.75, 2.38}}, 0.25},
-                                          {Line{{5.75, 1.57}, {0.25, 1.57}}, 0.25}})
-        EjecutaAccionEnMuro(document, {line, thickness, Lado::Derecha});
-    RehaceExtremosMuro(document, MuroEnPunto(document, {0, 1.2})->ids[0]);
-    EXPECT_FALSE(MuroEnPunto(document, {0.125, 1.2}));
-    EXPECT_TRUE(MuroEnPunto(document, {0.125, 1.975}));
-}
-
-// A wall that was cut out makes the same slanted corners where it is pasted.
-TEST(Azar, EsquinasOblicuas) {
-    Document document;
-    const Joins joins(document);
-    const std::array<Point, 5> corners{{{0, 0}, {6, 0}, {7, 4}, {0, 4}, {0, 0}}};
-    drawAround(document, corners, Lado::Derecha);
-    const std::vector<Cara> before = faces(document);
-    const auto ids = MuroEnPunto(document, {3, 4})->ids;
-    Document clip;
-    clip.insertFrom(document, ids, {});
-    RehaceExtremosMuro(document, ids[0]);
-    document.insertFrom(clip, clip.all(), {});
-    EXPECT_TRUE(sameLines(faces(document), before));
-}
-
-// What is cut out and pasted back joins as before: a wall on both sides of a slanted partition, and a piece of one at
-// which partitions end from both sides, nearly opposite.
-TEST(Azar, CortadosYPegados) {
-    struct Case {
-        std::vector<Trazo> partitions;
-        std::vector<Point> cut;
-    };
-    for (const auto &[partitions, cut] :
-         {Case{{{Line{{2, 3.75}, {2.5, 0.25}}, 0.1, Lado::Derecha}}, {{1, 0.1}, {5, 0.1}}},
-          Case{{{Line{{3, 3.75}, {3, 0.25}}, 0.1},
-                {Line{{3.1, 1.98}, {5.75, 1.98}}, 0.07},
-                {Line{{3, 2}, {0.25, 2}}, 0.1, Lado::Derecha}},
-               {{3.05, 3}}}}) {
-        Document document;
-        const Joins joins(document);
-        const std::array<Point, 5> corners{{{0, 0}, {6, 0}, {6, 4}, {0, 4}, {0, 0}}};
-        drawAround(document, corners);
-        for (const Trazo &partition : partitions)
-            EjecutaAccionEnMuro(document, partition);
-        const std::vector<Cara> before = faces(document);
-        std::vector<Id> walls;
-        for (const Point p : cut)
-            std::ranges::copy(MuroEnPunto(document, p)->ids, std::back_inserter(walls));
-        Document clip;
-        clip.insertFrom(document, walls, {});
-        SacaMuros(document, walls);
-        EXPECT_FALSE(MuroEnPunto(document, cut[0]));
-        document.insertFrom(clip, clip.all(), {});
-        EXPECT_TRUE(sameLines(faces(document), before)) << partitions.size();
-    }
-}
-
-// Pasted right after they were cut out, walls leave each joint as it was; what was erased with them stays away.
-TEST(Azar, PegadosDondeEstaban) {
-    Document document;
-    const Joins joins(document);
-    const std::array<Point, 5> corners{{{0, 0}, {6, 0}, {7, 6}, {0, 6}, {0, 0}}};
-    drawAround(document, corners);
-    EjecutaAccionEnMuro(document, {Line{{0.25, 0.8088}, {4.815139, 0.25}}, 0.15, Lado::Derecha});
-    const std::vector<Cara> before = faces(document);
-    std::vector<Id> walls;
-    for (const Point p : {Point{1, 0.1}, {3, 5.9}})
-        std::ranges::copy(MuroEnPunto(document, p)->ids, std::back_inserter(walls));
-    for (const std::size_t pasted : {4, 2}) {
-        Document clip;
-        clip.insertFrom(document, std::span(walls).first(pasted), {});
-        Undo cut(document);
-        SacaMuros(document, walls);
-        cut.commit();
-        document.insertFrom(clip, clip.all(), {});
-        EXPECT_EQ(sameLines(faces(document), before), pasted == 4);
-        EXPECT_EQ(MuroEnPunto(document, {3, 5.9}).has_value(), pasted == 4);
-        document.undo();
-        document.undo();
-    }
-}
-
-// A room that is moved out of a house is whole there, though partitions ended at its walls, and leaves square ends.
-TEST(Azar, HabitacionMovida) {
-    Document document;
-    const Joins joins(document);
-    const std::array<Point, 5> corners{{{0, 0}, {9, 0}, {9, 6}, {0, 6}, {0, 0}}};
-    drawAround(document, corners);
-    for (const Line line : {Line{{0.25, 3}, {8.75, 3}}, Line{{3, 3}, {3, 0.25}}, Line{{6, 3}, {6, 0.25}},
-                            Line{{2, 3.1}, {2, 5.75}}, Line{{4, 3.1}, {4, 5.75}}, Line{{5, 3.1}, {5, 5.75}}})
-        EjecutaAccionEnMuro(document, {line, 0.1});
-    std::vector<Id> room;
-    for (const Point p : {Point{3.05, 1}, {6.05, 1}, {4.5, 0.1}, {3.5, 3.05}, {4.5, 3.05}, {5.5, 3.05}})
-        std::ranges::copy(MuroEnPunto(document, p)->ids, std::back_inserter(room));
-    editing::transform(document, room, Transform::move({0, -9}));
-    std::vector<Cara> moved = faces(document);
-    std::erase_if(moved, [](const Cara &face) { return face.start.y > -1; });
-    EXPECT_EQ(moved.size(), 8u);
-    EXPECT_TRUE(faults(moved).open.empty());
-    const std::vector<Point> open = faults(faces(document)).open;
-    EXPECT_EQ(open.size(), 12u);
-    for (const Point end : open)
-        EXPECT_TRUE(std::ranges::any_of(open,
-                                        [&](Point other) {
-                                            return (std::abs(other.x - end.x) < near) !=
-                                                       (std::abs(other.y - end.y) < near) &&
-                                                   distance(other, end) < 0.3;
-                                        }))
-            << end.x << ' ' << end.y;
-}
-
-// Copies that are turned about a corner of the house, all in one step, share their walls as when they come one by one.
-TEST(Azar, Giradas) {
-    const auto cross = [](bool atOnce) {
-        Document document;
-        const Joins joins(document);
-        const std::array<Point, 5> corners{{{0, 0}, {6, 0}, {6, 4}, {0, 4}, {0, 0}}};
-        drawAround(document, corners);
-        EjecutaAccionEnMuro(document, {Line{{2.5, 0.25}, {2.5, 3.75}}, 0.1});
-        const std::vector<Id> house = document.all();
-        std::vector<Entity> entities;
-        for (const Id id : house)
-            entities.push_back(document[id]);
-        std::optional<Undo> step;
-        if (atOnce) step.emplace(document);
-        for (const int turn : {1, 2, 3}) {
-            Undo one(document);
-            editing::transform(document, document.addCopies(entities),
-                               Transform::rotate({0.125, 0.125}, turn * pi / 2));
-            one.commit();
-        }
-        if (step) step->commit();
-        return faces(document);
-    };
-    const std::vector<Cara> all = cross(true);
-    EXPECT_TRUE(faults(all).open.empty());
-    EXPECT_TRUE(sameLines(all, cross(false)));
-}
-
-// Houses in a row: each is the mirrored one before it, and the wall between them is there once, joined from both sides.
-TEST(Azar, Hileras) {
-    for (unsigned seed = 0; seed < 40; ++seed) {
-        std::mt19937 random(seed);
-        const auto between = [&](double a, double b) { return std::uniform_real_distribution<>(a, b)(random); };
-        const double unit = seed % 2 ? 1 : 100, x = between(1, 2.5), y = between(1, 3), beside = between(1, 3);
-        Document document;
-        const Joins joins(document);
-        const auto draw = [&](Point a, Point b, double thickness) {
-            EjecutaAccionEnMuro(document, {Line{a * unit, b * unit}, thickness * unit});
-        };
-        const std::array<Point, 5> corners{{{0, 0}, {6, 0}, {6, 4}, {0, 4}, {0, 0}}};
-        for (int i = 0; i < 4; ++i)
-            draw(corners[i], corners[i + 1], 0.25);
-        document.copy(document.all(), Transform::move(Point{0, -9} * unit));
-        const std::vector<Cara> two = faces(document);
-        EXPECT_TRUE(two.size() == 16 && faults(two).open.empty()) << "what goes elsewhere stays as it is";
-        document.undo();
-        draw({x, 0.25}, {x, 3.75}, 0.1);
-        draw({x, y}, {5.75, beside}, 0.15);
-        const std::vector<Cara> house = faces(document);
-        for (const double shared : {5.875, 11.625}) {
-            const Point axis = Point{shared, 0} * unit;
-            editing::mirror(document, document.all(), axis, axis + Point{0, 1}, true);
-            const Faults row = faults(faces(document));
-            EXPECT_EQ(row.open.size() + row.crossed, 0u) << seed;
-            const Point middle = axis + Point{0, 0.6 * unit};
-            EXPECT_EQ(document.in(Box(middle, middle).grown(0.2 * unit), Reach::Crossing).size(), 2u) << seed;
-        }
-        document.undo();
-        document.undo();
-        EXPECT_EQ(faces(document), house) << seed;
     }
 }

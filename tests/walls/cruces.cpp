@@ -34,20 +34,3 @@ TEST(Cruces, AbiertosEnCruz) {
         }
     }
 }
-
-// So do two that meet inside it or close by, without the step between them.
-TEST(Cruces, SeJuntanDentro) {
-    const Muro recto = MuroSobre(Line{{0, 0}, {8, 0}}, 0.15, Lado::Izquierda);
-    for (const double lugar : {0.1, 0.2}) {
-        const Muro abajo = MuroSobre(Line{{4, -3}, {4, lugar}}, 0.1, Lado::Izquierda),
-                   arriba = MuroSobre(Line{{4, lugar}, {4, 3}}, 0.07, Lado::Izquierda),
-                   escalon{.caras = {Line{{3.9, lugar}, {3.93, lugar}}, Line{{4, lugar}, {4, lugar}}}};
-        const Muros muros = Cruza({recto, abajo, arriba, escalon}, 0);
-        EXPECT_TRUE(AcabaEn(muros[1], {{4, 0}, {3.9, 0}}));
-        EXPECT_TRUE(AcabaEn(muros[2], {{4, 0.15}, {3.93, 0.15}}));
-        EXPECT_TRUE(muros[3].borrado);
-        for (const Muro &muro : muros)
-            for (const Cara &cara : muro.caras)
-                EXPECT_FALSE(Largo(cara) > cerca && PasaPor(cara, {3.96, 0})) << lugar;
-    }
-}

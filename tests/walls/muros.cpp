@@ -1,7 +1,6 @@
 // Walls in a drawing: links, undo, and what goes when one is taken away.
 #include "muros.h"
 #include "caras_muro.h"
-#include "en_su_lugar.h"
 
 #include <gmock/gmock.h>
 
@@ -87,19 +86,6 @@ TEST(Muros, EnUnPunto) {
     EXPECT_FALSE(MuroEnPunto(document, {1, 0}));
 }
 
-TEST(Muros, JuntoAUnoBloqueado) { // which stays whole, while the new one ends on its face however it comes
-    Document document;
-    dibuja(document, {{0, 0}, {8, 0}});
-    const LayerId old = document.current().layer, layer = document.add(Layer{.name = "NUEVO"});
-    document.changeCurrent([&](Current &current) { current.layer = layer; });
-    document.change(old, [](Layer &l) { l.locked = true; });
-    for (const double end : {0.25, 0.1, 0.}) { // on the face, within the wall, on the other face
-        dibuja(document, {{5, 4.25}, {2 - (0.25 - end) * 0.75, end}}, 0.2);
-        EXPECT_THAT(muros(document), ElementsAre("0 0 8 0 / 0 0.25 8 0.25", "5 4.25 2 0.25 / 5.16 4.13 2.25 0.25"));
-        document.undo();
-    }
-}
-
 TEST(Muros, SinUnTrozoEnLaUnion) { // between a corner and a wall that ends beside it
     Document document;
     dibuja(document, {{0, 0}, {4, 0}});
@@ -111,33 +97,6 @@ TEST(Muros, SinUnTrozoEnLaUnion) { // between a corner and a wall that ends besi
                                              "4 0 4 3 / 3.75 0.65 3.75 3"));
 }
 
-TEST(Muros, CadaUnoSigueSiendoElQueEs) { // also where the joint is drawn anew without one of them
-    Document document;
-    for (const Line line : {Line{{5, 0}, {5, 4}}, {{5, 4}, {0, 4}}})
-        EjecutaAccionEnMuro(document, {line, 0.15, Lado::Derecha});
-    dibuja(document, {{2.5, 0}, {2.5, 4}});
-    dibuja(document, {{1.9746, 0}, {1.9746, 4}}, 0.07);
-    const auto at = [&](double x) { return MuroEnPunto(document, {x, 4.075})->ids; };
-    const auto left = at(1), between = at(2.1);
-    RehaceExtremosMuro(document, at(4)[0]);
-    EXPECT_EQ(at(1), left);
-    EXPECT_EQ(at(2.1), between);
-}
-
-TEST(Muros, SiguenSiendoDosDeDosCapas) { // the one stays and the other is new, in its line
-    Document document;
-    const LayerId layer = document.add(Layer{.name = "Nuevo"});
-    dibuja(document, {{5, 8}, {5, 12}}, 0.1);
-    const Id nuevo = dibuja(document, {{5, 4}, {5, 8}}, 0.1);
-    for (const Id face : {nuevo, EntidadEnlazada(document, document[nuevo])->id})
-        document.change(face, [&](Entity &e) { e.layer = layer; });
-    const auto before = muros(document);
-    const Id partition = dibuja(document, {{0, 7.9}, {4.9, 7.9}}, 0.1);
-    ASSERT_THAT(muros(document), testing::Contains("5 4 5 8 / 4.9 4 4.9 7.9"));
-    RehaceExtremosMuro(document, partition);
-    EXPECT_THAT(muros(document), testing::IsSupersetOf(before));
-}
-
 TEST(Muros, SinSuHueco) {
     Document document;
     const auto piece = [&](double from, double to) {
@@ -146,9 +105,8 @@ TEST(Muros, SinSuHueco) {
     };
     piece(0, 1);
     piece(1.8, 4);
-    const Id jamb = document.add(Line{{1, 0}, {1, 0.25}}), door = document.add(Circle{{1, 0}, 0.8});
+    const Id jamb = document.add(Line{{1, 0}, {1, 0.25}});
     EnlazaMochetas(document, jamb, document.add(Line{{1.8, 0}, {1.8, 0.25}}));
-    document.remove(door);
     UneTrasBorrar(document, jamb);
     EXPECT_THAT(muros(document), ElementsAre("0 0 4 0 / 0 0.25 4 0.25"));
     EXPECT_EQ(document.all().size(), 2u);
@@ -189,34 +147,4 @@ TEST(Muros, Curvos) {
     EXPECT_EQ(document.all({.tags = {etiqueta::Muro, etiqueta::MuroCurvo}}).size(), 8u);
     RehaceExtremosMuro(document, stem);
     EXPECT_EQ(describe().size(), 6u);
-}
-
-// A curved wall that ends askew is found in its middle, too.
-TEST(Muros, EnMuroCurvo) {
-    const Muro muro{.caras = {Cara({3, 5.75}, {3.223239, 0}, {6.331262, 3}, 4.3197),
-                              Cara({3.053983, 5.705437}, {3.091285, 0.25}, {6.331262, 3}, 4.2497)}};
-    EXPECT_TRUE(ContieneMuro(muro, {2.046562, 3}));
-    EXPECT_FALSE(ContieneMuro(muro, {2.2, 3}));
-}
-
-TEST(Muros, SinLargoNoOcupaElSitioDeNinguno) { // a door has taken all of it
-    const Muro muro{.caras = {Cara({6.2, 0}, {6.2, 0}), Cara({6.2, 0.3}, {6.2, 0.3})}};
-    const Line ida{{8.2, 3.5}, {12.5, 3.5}};
-    EXPECT_TRUE(Relevos(Document(), {muro}, {{{}, ida, {{8.2, 3.6}, {12.5, 3.6}}, ida}}).front().empty());
-}
-
-TEST(Muros, CubreTambienLoTorcido) { // a piece between two houses, so short that one of its faces runs back
-    Document document;
-    const auto muro = [&](Line una, Line otra) {
-        const Id a = document.add(una);
-        EnlazaCarasMuro(document, a, document.add(otra));
-    };
-    muro({{0, 0}, {2.6, 0}}, {{0, 0.3}, {2.7, 0.3}});
-    muro({{2.72, 0}, {2.7, 0}}, {{2.5, 0.3}, {2.7, 0.3}});
-    muro({{2.72, 0}, {6, 0}}, {{2.75, 0.3}, {6, 0.3}});
-    muro({{2.75, 0.3}, {2.75, 5}}, {{2.5, 0.3}, {2.5, 5}});
-    muro({{2.7, -2}, {2.7, 0}}, {{2.6, -2}, {2.6, 0}});
-    dibuja(document, {{0, 0}, {6, 0}}, 0.4);
-    EXPECT_THAT(muros(document), ElementsAre("2.75 0.4 2.75 5 / 2.5 0.4 2.5 5", "2.7 -2 2.7 0 / 2.6 -2 2.6 0",
-                                             "0 0 2.6 0 / 0 0.4 2.5 0.4", "2.7 0 6 0 / 2.75 0.4 6 0.4"));
 }

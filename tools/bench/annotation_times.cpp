@@ -1,13 +1,10 @@
 // Time for texts, layers and hatches in a plan.
 #include "capas/capas_enteras.h"
-#include "caras_muro.h"
 #include "figuras.h"
 #include "grupos_capas.h"
 #include "propiedades/textos_barra.h"
-#include "sitios_en_muros.h"
 #include "times.h"
 #include "tramas/contorno_elegido.h"
-#include "tramas/tramas_en_muros.h"
 #include "view/drawing_view.h"
 #include "zonas_texto.h"
 
@@ -18,20 +15,8 @@ using namespace engine;
 void measureAnnotation(std::shared_ptr<Document> drawing) {
     Document &document = *drawing;
     measure("find the room around the pointer", 200, [&](int i) {
-        ContornoAlrededor(document, {2.5 + i % 50 * 12, 2 + i / 50 * 10.});
+        ContornoAlrededor(document, {2.5 + i % 50 * 12, 2 + i / 50 * 10.}, 0.01, 700);
     });
-    const std::vector<Id> faces = document.all({.kinds = {Kind::Line}, .tags = {etiqueta::Muro}});
-    for (const std::size_t room : {0, 3}) // of four; a hatch lies in the first
-        measure(
-            room ? "a wall moves where no hatch is" : "a wall moves, and hatches look for it", 20,
-            [&](int i) {
-                const Id face = faces[(std::size_t(i) * 37 * 4 + room) * 8 % faces.size()];
-                const EntityPtr before = document.find(face);
-                document.change(face, [](Entity &e) { e.as<Line>()->end.x += 0.1; });
-                const std::vector<StepObserver::Touched> touched{{before, document.find(face), document.model()}};
-                SiguenTramas(document, touched, {document, touched});
-            },
-            20);
     DrawingView view(drawing);
     view.resize(1920, 1080);
     view.show();
@@ -79,15 +64,6 @@ void measureAnnotation(std::shared_ptr<Document> drawing) {
     measure(
         "another layout shows its layers, of 200", 20,
         [&](int i) { ActivaPresentacion(document, i % 2 ? model : sheet); }, 20);
-    measure(
-        "a text moves, and no hatch looks for a wall", 20,
-        [&](int i) {
-            const EntityPtr before = document.find(texts[std::size_t(i) * 37 % texts.size()]);
-            document.change(before->id, [](Entity &e) { e.as<Text>()->position.x += 0.1; });
-            const std::vector<StepObserver::Touched> touched{{before, document.find(before->id), document.model()}};
-            SiguenTramas(document, touched, {document, touched});
-        },
-        1);
     const LayerId full = document[document.ids(document.model()).front()].layer;
     measure("a layer copied", 1, [&](int) { CopiaCapas(document, std::array{full}, "COPIA"); });
 }

@@ -22,7 +22,7 @@ void measureWalls(Document &plan);                                 // wall_times
 void measureOpenings(std::shared_ptr<Document> plan);              // opening_times.cpp
 void measurePillars(std::shared_ptr<Document> plan);               // pillar_times.cpp
 void measureAnnotation(std::shared_ptr<Document> plan);            // annotation_times.cpp
-void measureTown(int houses, double size);                         // town_times.cpp
+void measureTown(int houses);                                      // town_times.cpp
 void measureBudget(int rooms);                                     // budget_times.cpp
 void measurePriceBase(int items);
 files::Loaded openOlder(const QString &file); // legacy_times.cpp
@@ -127,7 +127,7 @@ void measureAll(int flats) {
     measureOpenings(plan);
     measurePillars(plan);
     measureAnnotation(plan);
-    measureTown(flats / 10, flats / 40000.);
+    measureTown(flats / 10);
     std::printf("\n");
 }
 

@@ -1,11 +1,8 @@
-// Time for tools that take half a town of houses along, and what is drawn on their walls.
-#include "modificar/estiron.h"
+// Time for tools that take half a town of houses along.
+#include "document/editing.h"
 #include "muros.h"
-#include "sitios_en_muros.h"
 #include "times.h"
-#include "tocados.h"
 #include "tramas/contorno_elegido.h"
-#include "tramas/tramas_en_muros.h"
 
 #include <cmath>
 
@@ -21,7 +18,7 @@ static std::unique_ptr<Document> makeTown(int houses) {
     };
     draw(wall, {0, 0}, {8, 0}), draw(wall, {8, 0}, {8, 6}), draw(wall, {8, 6}, {0, 6}), draw(wall, {0, 6}, {0, 0});
     draw(partition, {4, 0.25}, {4, 5.75}), draw(partition, {4, 3}, {7.75, 3});
-    if (const auto room = ContornoAlrededor(*town, {2, 3})) town->add(Hatch{room->lazos, Fill{.kind = Fill::Solid}});
+    if (const auto room = ContornoAlrededor(*town, {2, 3}, 0.001, 1)) town->add(Hatch{room->lazos, Fill{.kind = Fill::Solid}});
     town->add(Dimension{.kind = Dimension::Linear, .first = {0, 0}, .second = {8, 0}, .line = {4, -1}});
     const std::vector<Id> house = town->all();
     const int columns = std::max(1, int(std::sqrt(houses)));
@@ -30,31 +27,13 @@ static std::unique_ptr<Document> makeTown(int houses) {
     return town;
 }
 
-void measureTown(int houses, double size) {
+void measureTown(int houses) {
     const auto town = makeTown(houses);
     const Box all = town->extents(town->model());
     const Point middle{std::round(all.centre().x / 10) * 10 + 2, all.max.y + 1}; // through the first rooms
     const Box half = Box(all.min, middle).grown(1);
-    const std::vector<Id> ids = town->in(half, Reach::Crossing);
-    measure(
-        "half a town of houses is stretched", 1,
-        [&](int) {
-            Estiron{half, {}, half.min, ids}.prueba(*town, {0.5, 0});
-        },
-        50 + 1500 * size);
-    measure(
-        "and moved, with its hatches", 1,
-        [&](int) {
-            Undo step(*town);
-            const Point by{0, 0.5};
-            std::vector<Id> going = town->in(half, Reach::Inside);
-            const auto staying = QuedanDetras(*town, going, by);
-            std::erase_if(going, [&](Id id) { return staying.contains(id); });
-            for (const Id id : going)
-                town->change(id, [&](Entity &entity) { entity = transformed(entity, Transform::move(by)); });
-            SiguenAlPaso(*town);
-            const auto touched = StepObserver::soFar(*town);
-            SiguenTramas(*town, touched, {*town, touched});
-        },
-        2500); // up to some hundred, each room looks for its hatch
+    const std::vector<Id> crossing = town->in(half, Reach::Crossing);
+    const std::vector<Id> inside = town->in(half, Reach::Inside);
+    measure("half a town of houses is stretched", 1, [&](int) { editing::stretch(*town, crossing, half, {0.5, 0}); }, 500);
+    measure("and moved", 1, [&](int) { editing::transform(*town, inside, Transform::move({0, 0.5})); }, 500);
 }

@@ -24,6 +24,6 @@ void measureWalls(Document &plan) {
         },
         1);
     measure(
-        "follow the outline of a room", 200, [&](int i) { RecintoDe(plan, inner(i), std::get<Line>(plan[inner(i)].shape).start); }, 1);
+        "follow the outline of a room", 200, [&](int i) { ContornoRecinto(plan, inner(i), 0.01); }, 1);
     measure("take all walls apart", 1, [&](int) { PartesDe(plan, lines); });
 }
