@@ -6,6 +6,7 @@
 #include "capa_oculta.h"
 #include "carpetas.h"
 #include "dialogos/aplica_ajustes.h"
+#include "document/dimension_parts.h"
 #include "grupos_capas.h"
 #include "mascaras.h"
 #include "pasos.h"
@@ -123,6 +124,20 @@ void ponPatrones(Document &documento) {
         if (!documento.patterns().find(patron.name)) documento.add(patron);
 }
 
+// In some drawings a running total has no text: it counts from a point that the dimension remembers.
+void escribeTotales(Document &documento, SpaceId espacio) {
+    const QString cinta = "CINTA";
+    for (const Id id : documento.all({.kinds = {Kind::Dimension}, .tags = {cinta}}, espacio))
+        documento.change(id, [&](Entity &entidad) {
+            Dimension &cota = *entidad.as<Dimension>(), total = cota;
+            if (const Point *inicio = std::get_if<Point>(&entidad.properties().find(cinta)->value))
+                total.first = *inicio;
+            if (cota.own->text.isEmpty())
+                cota.own.edit([&](DimensionDetails &propio) { propio.text = measuredText(documento, total); });
+            entidad.editProperties([&](Properties &propiedades) { propiedades.removeAll(cinta); });
+        });
+}
+
 void inicializaVentanaDibujo(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     ActivaPresentacion(documento, documento.layouts().at(0).id);
@@ -136,8 +151,12 @@ void inicializaVentanaDibujo(TForm1 &dibujo) {
     RecuperaAlturasFijas(documento);
     ActualizaSegnales(documento);
     AplicaEstiloSegnales(documento);
-    for (const Block &bloque : documento.blocks())
+    for (const Layout &hoja : documento.layouts())
+        escribeTotales(documento, hoja.space);
+    for (const Block &bloque : documento.blocks()) {
+        escribeTotales(documento, bloque.space);
         PreparaMascaras(documento, bloque.id);
+    }
     ActualizaZonasTextos(documento);
     documento.changeCurrent(
         [](Current &actual) { actual.textHeight = LeeLongitud(ajustes.AlturaTexto).value_or(actual.textHeight); });

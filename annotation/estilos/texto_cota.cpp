@@ -27,7 +27,7 @@ bool abrePropTextoCota(Document &documento, Id id) {
     ui.botones->button(QDialogButtonBox::Ok)->setProperty("nombres", QStringList{"Bacepta"});
     ui.botones->button(QDialogButtonBox::Cancel)->setProperty("nombres", QStringList{"Bcancela"});
     ui.Eddimension->setText(suyo.text);
-    ui.Eddimension->setPlaceholderText(measuredText(documento, documento[id]));
+    ui.Eddimension->setPlaceholderText(measuredText(documento, *documento[id].as<Dimension>()));
     ui.EdAltura->setPlaceholderText(FormateaLongitud(suyo.textHeight.value_or(estilo.textHeight)));
     if (suyo.textHeight) PonValorControl(ui.EdAltura, true, *suyo.textHeight);
     std::optional<Color> color = suyo.textColor;

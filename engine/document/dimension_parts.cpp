@@ -280,9 +280,9 @@ private:
 
     QString textOf() const {
         const QString &own = dimension.own->text;
-        if (own.isEmpty()) return measuredText(document, entity);
+        if (own.isEmpty()) return measuredText(document, dimension);
         QString text = own;
-        return text.replace("<>", measuredText(document, entity)).trimmed();
+        return text.replace("<>", measuredText(document, dimension)).trimmed();
     }
 
     const Document &document;
@@ -359,13 +359,6 @@ double measurement(const Dimension &dimension) {
     default:
         return size;
     }
-}
-
-QString measuredText(const Document &document, const Entity &entity) {
-    Dimension dimension = *entity.as<Dimension>();
-    const Property *origin = dimension.kind == Dimension::Linear ? entity.properties().find(runsFrom) : nullptr;
-    if (const Point *from = origin ? std::get_if<Point>(&origin->value) : nullptr) dimension.first = *from;
-    return measuredText(document, dimension);
 }
 
 QString measuredText(const Document &document, const Dimension &dimension) {

@@ -223,7 +223,7 @@ std::vector<Dato> figurasDe(const Document &documento, const Entity &entidad) {
     }
     std::visit(filas, entidad.shape);
     if (const auto *ventana = entidad.as<Viewport>()) filas.dice("Escala", TextoEscalaVentana(documento, *ventana));
-    if (entidad.kind() == Kind::Dimension) filas.dice("Medida", measuredText(documento, entidad));
+    if (const auto *cota = entidad.as<Dimension>()) filas.dice("Medida", measuredText(documento, *cota));
     if (const double largo = entidad.as<Line>() ? 0 : curves::length(entidad.shape); largo > 0)
         filas.dice(curves::isClosed(entidad.shape) ? "Perímetro" : "Longitud", textoLongitud(largo));
     if (const double area = superficie(entidad); area > 0) filas.dice("Superficie", textoSuperficie(area));

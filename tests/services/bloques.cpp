@@ -48,6 +48,6 @@ TEST(Bloques, ADimensionSaysTheSameInAnotherDrawing) {
         Document copy = from.exportEntities(std::vector{drawn}, from.settings());
         PreparaLlegada(copy, to);
         const Id there = to.insertFrom(copy, copy.ids(copy.model())).at(0);
-        EXPECT_EQ(measuredText(to, to[there]), says) << unit << " to " << target;
+        EXPECT_EQ(measuredText(to, *to[there].as<Dimension>()), says) << unit << " to " << target;
     }
 }

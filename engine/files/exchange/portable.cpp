@@ -1,6 +1,5 @@
 #include "files/exchange/portable.h"
 
-#include "document/dimension_parts.h"
 #include "files/exchange/hatches.h"
 #include "files/exchange/packed.h"
 #include "geometry/segment.h"
@@ -16,7 +15,7 @@ const QString fillTag = QStringLiteral("VARKO:FILL"), colorTag = QStringLiteral(
               rectangleTag = QStringLiteral("VARKO:RECTANGLE"), fixedTag = QStringLiteral("VARKO:FIXED"),
               heightTag = QStringLiteral("VARKO:HEIGHT"), shownHeightTag = QStringLiteral("VARKO:SHOWNHEIGHT"),
               loopsTag = QStringLiteral("VARKO:LOOPS"), arcTag = QStringLiteral("VARKO:ARCTEXT"),
-              centreTag = QStringLiteral("VARKO:CENTRE"), totalTag = QStringLiteral("VARKO:TOTAL");
+              centreTag = QStringLiteral("VARKO:CENTRE");
 
 class Maker {
 public:
@@ -53,14 +52,6 @@ private:
         entity.shape = curves::outline(r);
         note(rectangleTag, r.rotation);
         fill(*entity.as<Polyline>());
-    }
-
-    // Nobody else knows of running totals: they get what it shows.
-    void take(const Dimension &dimension) {
-        if (!dimension.own->text.isEmpty() || !entity.properties().has(runsFrom)) return;
-        const QString total = measuredText(document, entity);
-        entity.as<Dimension>()->own.edit([&](DimensionDetails &own) { own.text = total; });
-        note(totalTag, total);
     }
 
     // A closed shape's area is a hatch below it.
@@ -249,10 +240,6 @@ bool restore(Entity &entity, bool hidden) {
             entity.shape = std::move(text);
         }
     }
-    // Measured again, since others may have moved it; what they have typed stays.
-    if (const Property *total = noted.find(totalTag))
-        if (Dimension *dimension = entity.as<Dimension>(); dimension && dimension->own->text == total->text())
-            dimension->own.edit([](DimensionDetails &own) { own.text.clear(); });
     if (PointMark *point = entity.as<PointMark>())
         if (const Property *p = noted.find(fixedTag)) point->fixedSize = p->integer();
     const auto size = [&](Text &text) {
