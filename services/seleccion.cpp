@@ -5,7 +5,6 @@
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "hasta_marca.h"
-#include "tramo_elegido.h"
 
 using namespace engine;
 
@@ -96,21 +95,21 @@ std::optional<std::pair<Point, Point>> PideEsquinas(DrawingView &view, Band band
     return std::pair{*first, *second};
 }
 
-// Of each side the far end, seen from the vertex past the point where it was picked.
 std::optional<DosLineas> PideDosLineas(DrawingView &view) {
-    const auto first = PideTramo(view, textos::PrimerPuntoAngulo, Tramo::Recto);
+    const Filter lines{.kinds = {Kind::Line}};
+    const auto first = PideEntidad(view, textos::PrimerPuntoAngulo, lines);
     if (!first) return {};
-    const auto second = PideTramo(view, textos::SegundoPuntoAngulo, Tramo::Recto, {{.shape = first->forma}});
-    if (!second) return {};
-    const auto &a = std::get<Line>(first->forma), &b = std::get<Line>(second->forma);
+    view.setHighlight(std::array{first->id});
+    const auto second = PideEntidad(view, textos::SegundoPuntoAngulo, lines);
+    view.setHighlight({});
+    if (!second || !view.document().find(first->id)) return {}; // an undo took it back
+    const Line a = *view.document()[first->id].as<Line>(), b = *view.document()[second->id].as<Line>();
     const std::optional<Point> vertex = curves::lineIntersection(a.start, a.end, b.start, b.end);
-    if (!vertex) return DosLineas{{}, a.start, a.end};
-    const auto end = [&](const TramoElegido &side) {
-        auto [near, far] = std::get<Line>(side.forma);
-        if (distance(near, *vertex) > distance(far, *vertex)) std::swap(near, far);
-        return dot(far - *vertex, side.punto - *vertex) < -1e-9 ? near : far;
+    const auto onArm = [&](const Line &line) { // lines that halve each other meet in the middle
+        const Point middle = midpoint(line.start, line.end);
+        return vertex && MismoPunto(middle, *vertex) ? line.end : middle;
     };
-    return DosLineas{vertex, end(*first), end(*second)};
+    return DosLineas{vertex, onArm(a), onArm(b)};
 }
 
 std::optional<double> PideAnguloEnPantalla(DrawingView &view) {

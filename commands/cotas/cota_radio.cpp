@@ -1,7 +1,7 @@
 // ACORADIO and ACODIAMETRO: dimensions of circles and arcs.
 #include "ordenes.h"
+#include "seleccion.h"
 #include "textos_ordenes.h"
-#include "tramo_elegido.h"
 #include "ventana_dibujo.h"
 #include "view/tools.h"
 
@@ -10,12 +10,15 @@ using namespace engine;
 namespace {
 
 void acota(TForm1 &dibujo, Dimension::Kind clase) {
+    DrawingView &vista = *dibujo.MotorDibujo;
     while (dibujo.sigue()) {
-        const auto elegido = PideTramo(*dibujo.MotorDibujo, textos::IndiquePuntoArcoOCirculo, Tramo::Curvo);
-        if (!elegido) continue;
-        const auto *arco = std::get_if<Arc>(&elegido->forma);
-        const Circle circulo = arco ? Circle{arco->centre, arco->radius} : std::get<Circle>(elegido->forma);
-        tools::radialDimension(*dibujo.MotorDibujo, clase, circulo, textos::IndiquePunto);
+        const auto elegida =
+            PideEntidad(vista, textos::IndiquePuntoArcoOCirculo, {.kinds = {Kind::Circle, Kind::Arc}});
+        if (!elegida) continue;
+        const Entity &curva = dibujo.documento()[elegida->id];
+        const auto *arco = curva.as<Arc>();
+        const Circle circulo = arco ? Circle{arco->centre, arco->radius} : *curva.as<Circle>();
+        tools::radialDimension(vista, clase, circulo, textos::IndiquePunto);
     }
 }
 

@@ -47,6 +47,7 @@ void AsignaAlturaCurvasNivel(TForm1 &dibujo) {
     Undo paso(documento, "Curvas a 3D");
     double altura = base;
     for (const auto &[lejos, id] : curvas) {
+        altura += incremento;
         documento.change(id, [&](Entity &entidad) {
             entidad.color = colorCurvas;
             auto &curva = *entidad.as<Polyline>();
@@ -54,7 +55,6 @@ void AsignaAlturaCurvasNivel(TForm1 &dibujo) {
             for (Vertex &vertice : curva.vertices)
                 vertice.at.z = altura;
         });
-        altura += incremento;
     }
     paso.commit();
 }

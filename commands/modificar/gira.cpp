@@ -1,7 +1,6 @@
 // GIRA: turns what is selected about a centre. With Ctrl at the centre turned copies go, and may be repeated; with
 // Shift the angle is that between two entities of the drawing.
 #include "ordenes.h"
-#include "orientacion.h"
 #include "repeticion.h"
 #include "seleccion.h"
 #include "textos_muros.h"
@@ -13,25 +12,34 @@ using namespace engine;
 
 namespace {
 
+// Of a polyline that of its last side beside the centre.
+double direccion(const DrawingView &vista, const Shape &forma, Point centro) {
+    if (const auto *linea = std::get_if<Line>(&forma)) return angle(linea->start, linea->end);
+    if (const auto *bloque = std::get_if<Insert>(&forma)) return bloque->rotation;
+    if (const auto *rectangulo = std::get_if<Rectangle>(&forma)) return rectangulo->rotation;
+    if (const auto *texto = std::get_if<Text>(&forma)) return texto->rotation;
+    double angulo = 0;
+    const std::vector<Vertex> &vertices = std::get<Polyline>(forma).vertices;
+    for (std::size_t i = 1; i < vertices.size(); ++i)
+        if (PuntoEnTramoConApertura(vista, vertices[i - 1].at, vertices[i].at, centro))
+            angulo = angle(vertices[i - 1].at, vertices[i].at);
+    return angulo;
+}
+
 // The same whichever way the entity runs.
-std::optional<double> pideDireccion(const TForm1 &dibujo, const QString &indicacion) {
+std::optional<double> pideDireccion(const TForm1 &dibujo, const QString &indicacion, Point centro) {
     DrawingView &vista = *dibujo.MotorDibujo;
     const auto entidad = PideEntidad(
         vista, indicacion, {.kinds = {Kind::Line, Kind::Insert, Kind::Rectangle, Kind::Text, Kind::Polyline}});
     if (!entidad) return {};
-    const Entity &elegida = dibujo.documento()[entidad->id];
-    const auto *bloque = elegida.as<Insert>();
-    const auto *texto = elegida.as<Text>();
-    const double angulo = normalAngle(bloque  ? bloque->rotation
-                                      : texto ? texto->rotation
-                                              : DireccionEn(elegida, entidad->at).value_or(0));
-    return angulo > pi ? angulo - pi : angulo;
+    const double angulo = normalAngle(direccion(vista, dibujo.documento()[entidad->id].shape, centro));
+    return std::fmod(angulo + 1e-9, pi) - 1e-9; // nearly a half turn is none
 }
 
-std::optional<double> pideAngulo(const TForm1 &dibujo) {
-    const auto desde = pideDireccion(dibujo, textos::IndiqueLineaBase);
+std::optional<double> pideAngulo(const TForm1 &dibujo, Point centro) {
+    const auto desde = pideDireccion(dibujo, textos::IndiqueLineaBase, centro);
     if (!desde) return {};
-    const auto hasta = pideDireccion(dibujo, textos::IndiqueNuevoAngulo);
+    const auto hasta = pideDireccion(dibujo, textos::IndiqueNuevoAngulo, centro);
     if (!hasta) return {};
     return *hasta - *desde;
 }
@@ -59,7 +67,7 @@ void GiraSeleccion(TForm1 &dibujo) {
         }
         if (!ConTecla(vista, Qt::ShiftModifier))
             tools::rotate(vista, ids, *centro, textos::IndiqueNuevoAngulo);
-        else if (const auto angulo = pideAngulo(dibujo))
+        else if (const auto angulo = pideAngulo(dibujo, *centro))
             tools::rotate(vista, ids, *centro, *angulo);
     } while (dibujo.sigue() && !elegidas);
 }
