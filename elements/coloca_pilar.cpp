@@ -100,7 +100,7 @@ void abrePilares(TForm1 &dibujo) {
 } // namespace
 
 void RegistraPilares(Registro &registro) {
-    registro.orden(comando::Pilar, abrePilares);
+    registro.orden(comando::Pilar, abrePilares, {.deshace = false});
     registro.editor([](TForm1 &dibujo, Id id) {
         const auto pilar = pilarDe(dibujo.documento(), id);
         if (!pilar) return false;

@@ -54,12 +54,8 @@ public:
             muestra();
         });
         QObject::connect(ui.botones, &QDialogButtonBox::accepted, &dialogo, [this] {
-            const QString positivo = Traduce("Un tamaño mayor que 0");
             if (AceptaNumeros(dialogo) &&
-                Acepta(*ui.Ednpelda, ui.Ednpelda->value() > 0, Traduce("Un número mayor que 0")) &&
-                Acepta(*ui.EdTabica, ValorControl(ui.EdTabica) > 0, positivo) &&
-                Acepta(*ui.EdHuella, ValorControl(ui.EdHuella) > 0, positivo) &&
-                Acepta(*ui.EdNpelda1, CabenTramos(lee()), Traduce("Menos peldaños que los de toda la escalera")))
+                Acepta(*ui.Ednpelda, ui.Ednpelda->value() > 0, Traduce("Un número mayor que 0")))
                 dialogo.accept();
         });
         ui.EdAltura->setFocus();
@@ -123,8 +119,8 @@ private:
 void abreEscaleras(TForm1 &dibujo) {
     if (!Escaleras().pide()) return;
     DatosEscalera escalera = datos;
-    for (Longitud *largo : {&escalera.ancho, &escalera.meseta})
-        if (*largo <= 0) *largo = 1.0_m;
+    if (escalera.ancho <= 0) escalera.ancho = 1;
+    if (escalera.meseta <= 0) escalera.meseta = 1.0_m;
     DrawingView &vista = *dibujo.MotorDibujo;
     while (const auto desde = vista.askPoint({.prompt = textos::IndicarPuntoArranque})) {
         const auto perfil = [&](Point hacia) {

@@ -1,6 +1,7 @@
 // The command DISTRIBUIR: copies of a block, or marks, along a line or in rows and columns.
 #include "ordenes_elementos.h"
 
+#include "ajustes.h"
 #include "avisos.h"
 #include "bloques.h"
 #include "bloques/dialogo_insercion.h"
@@ -37,6 +38,12 @@ public:
     explicit Distribucion(TForm1 &d) : dibujo(d), dialogo(FIni) {
         ui.setupUi(&dialogo);
         PreparaDialogo(dialogo);
+        if (ajustes.FactorUnidades() != 1) // lengths count here as the drawing has them, not as they are shown elsewhere
+            for (int i = 0; i < 2; ++i)
+                for (QLineEdit *largo : campos(i).largos) {
+                    largo->setProperty("longitud", false);
+                    largo->setProperty("unidad", AbreviaturaUnidad(ajustes.UnidadesReales));
+                }
         PreparaLongitudes(dialogo, true);
         for (const Block &bloque : dibujo.documento().blocks())
             if (EsBloqueUsuario(bloque.name) && !bloque.name.startsWith('*')) ui.ComboObjetos->addItem(bloque.name);
@@ -98,7 +105,7 @@ private:
             elementos->setValue(r.elementos);
             const std::array valores{r.distancia, r.longitud, r.inicial, r.final};
             for (int k = 0; k < 4; ++k)
-                PonValorControl(largos[k], true, valores[k]);
+                PonValorControl(largos[k], largos[k]->property("longitud").toBool(), valores[k]);
         }
     }
 

@@ -18,13 +18,6 @@ static std::array<int, 3> tramosDe(const DatosEscalera &datos) {
     return {primeros, cruzados, quedan - cruzados};
 }
 
-bool CabenTramos(const DatosEscalera &datos) {
-    const int mitad = datos.primero ? datos.primero : datos.peldanos / 2;
-    const auto [primeros, cruzados, vuelven] = tramosDe(datos);
-    return datos.tramos == 1 || (mitad > 0 && mitad < datos.peldanos &&
-                                 (datos.tramos == 2 || (cruzados > 0 && vuelven > 0)));
-}
-
 std::vector<Line> Escalera(const DatosEscalera &datos, Point desde, Point hacia) {
     const bool recta = datos.tramos == 1 || (datos.tramos == 2 && datos.angulo == 0);
     const auto [primeros, cruzados, vuelven] = tramosDe(datos);

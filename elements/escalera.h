@@ -11,7 +11,6 @@ struct DatosEscalera {
     int primero = 0, segundo = 0; // risers of the first flights; 0: shared out evenly
     Longitud ancho{}, meseta{};   // width of the stair, length of a landing between flights in line
 };
-bool CabenTramos(const DatosEscalera &datos); // each flight has a riser
 // Up or down, to the left or to the right, as the direction says.
 std::vector<engine::Line> Escalera(const DatosEscalera &datos, engine::Point desde, engine::Point hacia);
 

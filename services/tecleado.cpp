@@ -142,7 +142,11 @@ std::optional<engine::Point> LeePunto(const QString &text) {
     return engine::Point{at[0], at[1], at[2]};
 }
 
-QString UnidadDibujo() {
+QString AbreviaturaUnidad(int unidad) {
     constexpr const char *units[] = {"m", "cm", "mm", "ft", "in", ""};
-    return units[ajustes.UnidadMostrada()];
+    return units[unidad];
+}
+
+QString UnidadDibujo() {
+    return AbreviaturaUnidad(ajustes.UnidadMostrada());
 }

@@ -34,4 +34,5 @@ inline Leido MayorQue(double limit, const Leido &value) {
     return value > limit ? value : std::nullopt;
 }
 
-QString UnidadDibujo(); // in which lengths are typed: "m"; none for feet and inches
+QString AbreviaturaUnidad(int unidad); // "m"; none for feet and inches
+QString UnidadDibujo();                // in which lengths are typed

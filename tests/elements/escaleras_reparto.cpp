@@ -40,17 +40,8 @@ TEST(Escaleras, Perfil) {
             alto = std::max(alto, linea.end.y);
         EXPECT_NEAR(alto, peldanos * 0.2, 1e-9);
     }
-}
-
-TEST(Escaleras, CadaTramoTieneUnPeldano) {
-    const struct {
-        int tramos, angulo, primero, segundo;
-        bool caben;
-    } casos[] = {{1, 0, 30, 0, true},  {2, 0, 16, 0, true}, {2, 0, 17, 0, false}, {2, 180, 30, 0, false},
-                 {2, 90, 16, 0, true}, {3, 0, 6, 10, true}, {3, 0, 6, 11, false}, {3, 0, 0, 15, false}};
-    for (const auto &[tramos, angulo, primero, segundo, caben] : casos)
-        EXPECT_EQ(CabenTramos({17, 0.17, 0.28, tramos, angulo, primero, segundo}), caben)
-            << tramos << " " << angulo << " " << primero << " " << segundo;
+    datos = {10, 0.2, 0.3, 2, 180, 12}; // more in the first flight than the stair has: nothing comes back
+    EXPECT_EQ(Escalera(datos, {}, {1, 1}).size(), 23 + 1u);
 }
 
 TEST(Repartos, EnUnaLinea) {

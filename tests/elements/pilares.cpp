@@ -1,4 +1,4 @@
-// Pillars with a covering in walls: the outline stays closed around them, and the walls come back when they go.
+// Pillars with a covering in walls: the outline stays closed around them.
 #include "caras_muro.h"
 #include "geometry/curves.h"
 #include "pilar.h"
@@ -42,7 +42,7 @@ int sueltos(const Document &d) { // ends that meet no other line
 
 } // namespace
 
-TEST(Pilares, CortanLosMurosYLosDevuelven) {
+TEST(Pilares, CierranLosMurosQueCortan) {
     const Point sitios[] = {{3.5, 0.125}, {3.5, 0.3},  {3.5, 0.2},    {0.1, 0.1},     {0.5, 0.125}, {2.1, 0.125},
                             {1.9, 0.2},   {1.875, 2},  {4.8, 3.8},    {4.75, 2},      {10, 3.125},  {10, 3.3},
                             {7.9, 2.4},   {3.5, 0.05}, {1.875, 0.05}, {1.875, 0.125}, {2.31, 0.41}};
@@ -57,6 +57,16 @@ TEST(Pilares, CortanLosMurosYLosDevuelven) {
                 RodeaPilar(d, id, pilar, 0.05);
                 EXPECT_EQ(sueltos(d), abiertos);
             }
+}
+
+TEST(Pilares, DentroDeUnMuroGruesoNoSeRecubren) {
+    Document d;
+    muro(d, Arc{{0, 0}, 3, 0, pi}, Arc{{0, 0}, 3.6, 0, pi});
+    const auto lineas = [&](Point sitio) {
+        return PlaneaPilar(d, {0.3, 0.3}, 0.05, Transform::move(sitio)).recubrimiento.size();
+    };
+    EXPECT_EQ(lineas({0, 3.3}), 0u);
+    EXPECT_EQ(lineas({0, 2.5}), 4u);
 }
 
 TEST(Pilares, Nombres) {
