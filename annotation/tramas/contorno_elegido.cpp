@@ -12,6 +12,7 @@
 #include "seleccion.h"
 #include "textos_muros.h"
 #include "ventana_dibujo.h"
+#include "ventana_principal.h"
 
 using namespace engine;
 
@@ -21,46 +22,59 @@ bool esMuro(const Entity &entidad, bool mochetas) {
     return EsCaraMuro(entidad) || (mochetas && EsMocheta(entidad));
 }
 
-bool rodea(const Contorno &contorno, Point punto) {
-    const Loop &borde = contorno.lazos.front();
-    return curves::inside(Polyline{.vertices = borde.vertices, .closed = true, .smooth = borde.smooth}, punto);
+// What the measurement has marked is no room.
+std::optional<Polyline> contornoDeFigura(const Entity &entidad) {
+    if (entidad.properties().has(etiqueta::Recinto)) return {};
+    const auto *polilinea = entidad.as<Polyline>();
+    if (polilinea && polilinea->smooth && !polilinea->closed) // it closes with a corner
+        return curves::ring(curves::sample(*polilinea, 1e-5 * curves::length(*polilinea)));
+    auto contorno = polilinea ? *polilinea : ContornoDeFigura(entidad.shape);
+    if (contorno) contorno->closed = true;
+    return contorno;
 }
 
-// Walls that almost meet close too, as far as the user can see. Where short pieces are drawn, that goes astray: of both
-// ways the one that encloses less is the room.
-std::optional<Polyline> recinto(const Document &documento, Id lado, double holgura) {
-    holgura = std::min(holgura, 0.02 / ajustes.metrosPorUnidad()); // seen from afar, walls are thinner than a pixel
-    std::optional<Polyline> menor;
-    for (const double esta : {0.0, holgura}) {
-        auto contorno = ContornoRecinto(documento, lado, esta);
-        if (!contorno || curves::area(*contorno) < holgura * curves::length(*contorno)) continue;
-        if (!menor || curves::area(*contorno) < curves::area(*menor)) menor = std::move(contorno);
+// Of a closed figure, or of the room beside a line at its point `en`.
+std::optional<Polyline> contornoDe(const Document &documento, Id id, Point en, Point hacia, double holgura,
+                                   TramosSeguidos &seguidos) {
+    const Entity &entidad = documento[id];
+    if (curves::isClosed(entidad.shape)) return contornoDeFigura(entidad);
+    return ContornoRecinto(documento, id, en, hacia, holgura, seguidos);
+}
+
+// A line that was clicked may have a room on either side: the one with the click counts, else the smaller one. An open
+// figure that meets nothing closes by itself.
+std::optional<Polyline> contornoElegido(const Document &documento, Id id, Point punto, double holgura) {
+    const Entity &entidad = documento[id];
+    const auto cercano = curves::nearest(entidad.shape, punto);
+    if (!cercano) return {};
+    const Point lado = polar({}, curves::tangentAt(entidad.shape, cercano->along) + pi / 2, 10 * cerca);
+    const auto orden = [&](const Polyline &p) { return std::pair(!curves::inside(p, punto), curves::area(p)); };
+    std::optional<Polyline> mejor;
+    TramosSeguidos seguidos;
+    for (const Point hacia : {cercano->point + lado, cercano->point - lado}) {
+        auto contorno = contornoDe(documento, id, cercano->point, hacia, holgura, seguidos);
+        if (contorno && (!mejor || orden(*contorno) < orden(*mejor))) mejor = std::move(contorno);
     }
-    return menor;
+    return mejor || EsCaraMuro(entidad) ? mejor : contornoDeFigura(entidad);
 }
 
-// A wall has its room on the side away from its other face.
-bool mira(const Document &documento, const Entity &cara, Point punto) {
-    const EntityPtr otra = EsCaraMuro(cara) ? EntidadEnlazada(documento, cara) : nullptr;
-    return !otra || curves::nearest(cara.shape, punto)->distance < curves::nearest(otra->shape, punto)->distance;
-}
+struct Toque {
+    double lejos;
+    Id id;
+    Point en;
+};
 
 // What stands to the four sides of the point, the nearest first.
-std::vector<Id> alrededor(const Document &documento, Point punto, const Filter &filtro, double alcance) {
-    std::vector<std::pair<double, Id>> lados;
+std::vector<Toque> alrededor(const Document &documento, Point punto, const Filter &filtro, double alcance) {
+    std::vector<Toque> toques;
     for (const Point lado : {Point{-1, 0}, Point{1, 0}, Point{0, -1}, Point{0, 1}}) {
-        const Point fin = punto + lado * alcance;
-        for (const Id id : documento.in(Box(punto, fin), Reach::Crossing, filtro)) {
-            if (!mira(documento, documento[id], punto)) continue;
-            for (const Point cruce : curves::intersections(documento[id].shape, Line{punto, fin}))
-                lados.emplace_back(distance(punto, cruce), id);
-        }
+        const Line rayo{punto, punto + lado * alcance};
+        for (const Id id : documento.in(Box(rayo.start, rayo.end), Reach::Crossing, filtro))
+            for (const Point cruce : curves::intersections(documento[id].shape, rayo))
+                toques.push_back({distance(punto, cruce), id, cruce});
     }
-    std::ranges::sort(lados);
-    std::vector<Id> ids;
-    for (const auto &[lejos, id] : lados)
-        if (!std::ranges::count(ids, id)) ids.push_back(id);
-    return ids;
+    std::ranges::sort(toques, {}, &Toque::lejos);
+    return toques;
 }
 
 } // namespace
@@ -69,34 +83,20 @@ Loop Lazo(const Polyline &contorno) {
     return {.vertices = contorno.vertices, .smooth = contorno.smooth};
 }
 
-std::optional<Contorno> ContornoElegido(const Document &documento, Id lado, double holgura) {
-    const EntityPtr entidad = documento.find(lado);
-    if (!entidad) return {};
-    if (const auto *trama = entidad->as<Hatch>()) return Contorno{trama->loops, lado};
-    std::optional<Polyline> contorno;
-    if (const auto *polilinea = entidad->as<Polyline>())
-        contorno = *polilinea;
-    else if (entidad->as<Line>() || entidad->as<Arc>())
-        contorno = recinto(documento, lado, holgura);
-    if (!contorno) contorno = ContornoDeFigura(entidad->shape);
-    if (!contorno) return {};
-    contorno->closed = true;
-    if (!(std::abs(curves::area(*contorno)) > 0)) return {};
-    return Contorno{{Lazo(*contorno)}};
-}
-
 // Walls before lines and closed figures: furniture is no room.
-std::optional<Contorno> ContornoAlrededor(const Document &documento, Point punto, double holgura, double alcance) {
+std::optional<Polyline> ContornoAlrededor(const Document &documento, Point punto, double holgura, double alcance) {
     const Filter muros{.tags = {etiqueta::Muro, etiqueta::MuroCurvo}},
         curvas{.kinds = {Kind::Line, Kind::Arc, Kind::Polyline, Kind::Rectangle, Kind::Circle, Kind::Ellipse}};
+    TramosSeguidos seguidos;
     constexpr std::size_t intentos = 40; // columns and short walls may stand nearer
     for (const Filter &filtro : {muros, curvas})
         for (const double parte : {1. / 64, 1. / 8, 1.}) { // most rooms are small
-            std::vector<Id> ids = alrededor(documento, punto, filtro, alcance * parte);
-            ids.resize(std::min(ids.size(), intentos));
-            for (const Id id : ids)
-                if (auto hallado = ContornoElegido(documento, id, holgura); hallado && rodea(*hallado, punto))
-                    return hallado;
+            std::vector<Toque> toques = alrededor(documento, punto, filtro, alcance * parte);
+            toques.resize(std::min(toques.size(), intentos));
+            for (const Toque &toque : toques)
+                if (auto contorno = contornoDe(documento, toque.id, toque.en, punto, holgura, seguidos);
+                    contorno && curves::inside(*contorno, punto))
+                    return contorno;
         }
     return {};
 }
@@ -104,25 +104,30 @@ std::optional<Contorno> ContornoAlrededor(const Document &documento, Point punto
 std::optional<Contorno> PideRecinto(TForm1 &dibujo, const MuestraContorno &muestra, bool paredes) {
     const Document &documento = dibujo.documento();
     DrawingView &vista = *dibujo.MotorDibujo;
-    const auto contorno = [&](Point punto) -> std::optional<Contorno> {
+    const auto contornoEn = [&](Point punto) -> std::optional<Contorno> {
+        // Walls that almost meet close too, as far as the user can see: from afar they are thinner than a pixel.
+        const double holgura = std::min<double>(vista.pixelSize(), 0.02_m);
         std::optional<Contorno> trama;
-        for (const Id id : vista.at(punto)) { // a wall may lie below furniture
-            auto hallado = ContornoElegido(documento, id, vista.pixelSize());
-            if (hallado && (!hallado->trama || !paredes)) return hallado;
-            if (hallado && !trama) trama = std::move(hallado);
-        }
-        auto hallado = ContornoAlrededor(documento, punto, vista.pixelSize(), vista.pixelSize() * vista.width());
-        return hallado ? hallado : trama;
+        for (const Id id : vista.at(punto)) // a wall may lie below furniture
+            if (const auto *rayado = documento[id].as<Hatch>()) {
+                if (!trama) trama = Contorno{rayado->loops, id};
+                if (!paredes) return trama;
+            } else if (const auto contorno = contornoElegido(documento, id, punto, holgura)) {
+                return Contorno{{Lazo(*contorno)}};
+            }
+        const auto contorno = ContornoAlrededor(documento, punto, holgura, vista.pixelSize() * vista.width());
+        return contorno ? Contorno{{Lazo(*contorno)}} : trama;
     };
     const auto antes = [&](Point punto) {
-        auto hallado = contorno(punto);
-        return hallado ? muestra(std::move(*hallado)) : std::vector<Entity>();
+        auto contorno = contornoEn(punto);
+        return contorno ? muestra(std::move(*contorno)) : std::vector<Entity>();
     };
     const auto elegido = vista.askPoint(
         {.prompt = textos::IndiqueLineaPerimetro, .band = Band::None, .preview = antes, .snaps = 0, .straight = false});
     if (!elegido) return {};
-    auto hallado = contorno(*elegido);
-    return hallado ? hallado : Contorno{};
+    const auto contorno = contornoEn(*elegido);
+    if (!contorno) FIni->AnadeHistorial(textos::NadaSeCierra);
+    return contorno ? contorno : Contorno{};
 }
 
 std::optional<PartesMuros> SeleccionaPartesMuro(TForm1 &dibujo, bool mochetas) {

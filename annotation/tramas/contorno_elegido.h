@@ -1,4 +1,4 @@
-// What a click on a line, a closed figure or a hatch encloses.
+// The outline that the user gives: a room, a closed figure or a hatch with one click, walls, or corners one by one.
 #pragma once
 
 #include "lectura/partes.h"
@@ -9,12 +9,10 @@ struct Contorno {
     std::vector<engine::Loop> lazos{};
     engine::Id trama{}; // the hatch that was picked
 };
-// Of a line or the face of a wall: the room on its side, across its doors. None when nothing closes; changes nothing.
-std::optional<Contorno> ContornoElegido(const engine::Document &documento, engine::Id lado, double holgura);
-
-// The room in which a point lies, with a wall or line no farther away than `alcance`.
-std::optional<Contorno> ContornoAlrededor(const engine::Document &documento, engine::Point punto, double holgura,
-                                          double alcance);
+// The room in which a point lies, with a wall or line no farther away than `alcance`. Ends count as one when they are
+// no farther apart than `holgura`.
+std::optional<engine::Polyline> ContornoAlrededor(const engine::Document &documento, engine::Point punto,
+                                                  double holgura, double alcance);
 
 // Asks for it: a click on its outline, or anywhere within. None: the user ends it. Without loops: nothing closes there.
 // `paredes`: in a room with a hatch its walls count, not the hatch.

@@ -4,6 +4,7 @@
 #include "acciones.h"
 #include "ajustes.h"
 #include "avisos.h"
+#include "caras_muro.h"
 #include "comandos.h"
 #include "dialogo.h"
 #include "dialogo_toma.h"
@@ -82,7 +83,9 @@ void mide(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
         return AnadeRecinto(modulo.base, medido, ultimas, listas.T_Plantas.actual(), listas.T_Recintos.actual());
     };
     const auto deja = [&] { // behind, else a click on a wall would take the mark that lies on its face
-        dibujo.documento().sendToBack(dibujo.documento().add(linea));
+        Entity marcado{.shape = linea};
+        marcado.editProperties([](Properties &p) { p.add(etiqueta::Recinto, 1); });
+        dibujo.documento().sendToBack(dibujo.documento().add(marcado));
     };
     HazToma(dibujo, modulo, anade, marca && !contorno.trama ? std::function<void()>(deja) : nullptr);
 }

@@ -122,7 +122,8 @@ void mideSuperficies(TForm1 &dibujo) {
             if (!sumaTextos(dibujo)) return;
             continue;
         }
-        auto contorno = ultimos.modo == AjustesSuperficie::Puntos ? PidePuntos(dibujo) : PideRecinto(dibujo, Borde);
+        auto contorno = ultimos.modo == AjustesSuperficie::Puntos ? PidePuntos(dibujo)
+                                                                 : PideRecinto(dibujo, Borde, true);
         if (!contorno) return;
         if (!contorno->lazos.empty()) mide(dibujo, std::move(*contorno));
     }

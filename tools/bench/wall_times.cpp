@@ -24,6 +24,13 @@ void measureWalls(Document &plan) {
         },
         1);
     measure(
-        "follow the outline of a room", 200, [&](int i) { ContornoRecinto(plan, inner(i), 0.01); }, 1);
+        "follow the outline of a room", 200,
+        [&](int i) {
+            const Line face = std::get<Line>(plan[inner(i)].shape);
+            const Point at = midpoint(face.start, face.end), along = Unidad(face.end - face.start);
+            TramosSeguidos followed;
+            ContornoRecinto(plan, inner(i), at, at + Point{-along.y, along.x}, 0.01, followed);
+        },
+        1);
     measure("take all walls apart", 1, [&](int) { PartesDe(plan, lines); });
 }
