@@ -60,38 +60,13 @@ TBarraComando::TBarraComando(QWidget *parent)
 }
 
 void TBarraComando::AnadeHistorial(const QString &linea) {
-    Memo1->addItem(linea, dichas++);
+    Memo1->addItem(linea);
     while (Memo1->count() > lineasHistorial)
         Memo1->removeItem(0);
     Memo1->setCurrentIndex(Memo1->count() - 1);
     QAbstractItemView &lista = *Memo1->view(); // as wide as its longest message, and its scroll bar
     const int ancho = std::min(fontMetrics().horizontalAdvance(linea) + 40, screen()->size().width());
     lista.setMinimumWidth(std::max(lista.minimumWidth(), ancho));
-}
-
-int TBarraComando::filaDe(int linea) const { // of the first one from there on
-    int fila = Memo1->count();
-    while (fila > 0 && Memo1->itemData(fila - 1).toInt() >= linea)
-        --fila;
-    return fila;
-}
-
-QStringList TBarraComando::quitaHistorial(int desde, int hasta) {
-    QStringList lineas;
-    for (int fila = filaDe(desde), fin = filaDe(hasta); fila < fin; --fin) {
-        lineas += Memo1->itemText(fila);
-        Memo1->removeItem(fila);
-    }
-    Memo1->setCurrentIndex(Memo1->count() - 1);
-    return lineas;
-}
-
-void TBarraComando::devuelveHistorial(int desde, const QStringList &lineas) {
-    for (const QString &linea : lineas) {
-        Memo1->insertItem(filaDe(desde), linea, desde);
-        ++desde;
-    }
-    Memo1->setCurrentIndex(Memo1->count() - 1);
 }
 
 void TBarraComando::ponProgreso(double parte) {

@@ -22,16 +22,8 @@ public:
     QProgressBar *const Barra1;
 
     void AnadeHistorial(const QString &linea);
-    int lineasDichas() const { return dichas; } // in all
-    // Lines of the history by their numbers, and back to where they were.
-    QStringList quitaHistorial(int desde, int hasta);
-    void devuelveHistorial(int desde, const QStringList &lineas);
     void ponProgreso(double parte); // 0 to 1; outside of it the bar goes
 
 signals:
     void tecleado(const QString &texto); // Enter in the command line, or a command picked in the history
-
-private:
-    int filaDe(int linea) const;
-    int dichas = 0;
 };

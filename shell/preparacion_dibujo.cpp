@@ -9,7 +9,6 @@
 #include "document/dimension_parts.h"
 #include "grupos_capas.h"
 #include "mascaras.h"
-#include "pasos.h"
 #include "presentaciones/presentaciones.h"
 #include "propiedades/capas.h"
 #include "registro.h"
@@ -77,22 +76,6 @@ void leeReferenciasExternas(TForm1 &dibujo, bool soloCambiadas) {
         leidas[{&dibujo, bloque.name}] = lectura(bloque, {bloque, carpeta, false});
 }
 
-// What they show now may bound rooms otherwise than when the drawing was saved: that is told as a step's changes are.
-void avisaDeCambios(TForm1 &dibujo, const Document &antes) {
-    const Document &documento = dibujo.documento();
-    std::vector<StepObserver::Touched> cambios;
-    for (const Block &era : ReferenciasExternas(antes)) {
-        const Block *es = documento.blocks().find(era.name);
-        const bool vacia = antes.entities(era.space).empty(); // other programs save nothing of it
-        if (!es || vacia || SonIguales(antes, era.id, documento, es->id)) continue;
-        for (const EntityPtr &una : antes.entities(era.space))
-            cambios.push_back({una, nullptr, es->space});
-        for (const EntityPtr &una : documento.entities(es->space))
-            cambios.push_back({nullptr, una, es->space});
-    }
-    if (!cambios.empty()) pasoAsentado(dibujo, cambios);
-}
-
 // Our own formats keep the background; what comes from elsewhere gets the user's.
 void ponFondo(Document &documento) {
     const Registro::Formato *formato = FIni->registro.formato(documento.fileName());
@@ -144,7 +127,6 @@ void inicializaVentanaDibujo(TForm1 &dibujo) {
     ponFondo(documento);
     ponPatrones(documento);
     muestraCapaActual(documento);
-    const Document guardado(documento);
     leeReferenciasExternas(dibujo, false);
     QuitaPresentacionesVacias(documento);
     if (dibujo.sinNombre()) ponValoresIniciales(documento);
@@ -160,7 +142,6 @@ void inicializaVentanaDibujo(TForm1 &dibujo) {
     ActualizaZonasTextos(documento);
     documento.changeCurrent(
         [](Current &actual) { actual.textHeight = LeeLongitud(ajustes.AlturaTexto).value_or(actual.textHeight); });
-    avisaDeCambios(dibujo, guardado);
 }
 
 } // namespace

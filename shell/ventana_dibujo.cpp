@@ -3,8 +3,6 @@
 
 #include "ajustes.h"
 #include "copias_seguridad.h"
-#include "dicho_de_pasos.h"
-#include "pasos.h"
 #include "presentaciones/barra_pestanas.h"
 #include "textos_programa.h"
 #include "traduccion.h"
@@ -16,19 +14,11 @@
 #include <QVBoxLayout>
 
 // Tells the window's controls what happens in the document.
-struct TForm1::Vigia : engine::StepObserver {
+struct TForm1::Vigia : engine::Observer {
     explicit Vigia(TForm1 &v) : dibujo(v) {}
     void added(const engine::Entity &, engine::SpaceId) override { dibujo.pronto.start(); }
     void changed(const engine::Entity &, const engine::Entity &, engine::SpaceId) override { dibujo.pronto.start(); }
     void removed(const engine::Entity &, engine::SpaceId) override { dibujo.pronto.start(); }
-    void finishing(const std::vector<Touched> &cambios) override {
-        dicho.empieza(dibujo.documento().version());
-        pasoHecho(dibujo, cambios);
-    }
-    void settled(const std::vector<Touched> &cambios) override {
-        pasoAsentado(dibujo, cambios);
-        dicho.acaba();
-    }
     void tablesChanged() override {
         dibujo.pronto.start();
         if (FIni->dibujoActivo() == &dibujo) dibujo.tomaMedidas();
@@ -36,13 +26,11 @@ struct TForm1::Vigia : engine::StepObserver {
     }
     void settingsChanged() override { emit dibujo.ajustesCambiados(); }
     void undone() override {
-        dicho.sigue(dibujo.documento().version());
         dibujo.pronto.start();
         emit dibujo.deshecho();
     }
     void replaced() override { tablesChanged(); }
     TForm1 &dibujo;
-    DichoDePasos dicho{};
 };
 
 TForm1::TForm1(QWidget *parent)

@@ -185,7 +185,6 @@ public:
     }
     void put(Entity entity); // replaces the one with that id; nothing happens when there is none
     bool remove(Id id);
-    void restore(Id id); // what a step that could be undone has removed: as it was, in its place
     EntityPtr find(Id id) const;           // null when unknown or removed
     const Entity &operator[](Id id) const; // throws Refused
     SpaceId spaceOf(Id id) const;
@@ -282,7 +281,6 @@ private:
     void putRecord(Record record);
     friend class Undo;
     friend class WithoutUndo;
-    friend class StepObserver;
     struct Inside;
     std::unique_ptr<Inside> inside;
 };

@@ -102,7 +102,6 @@ struct Document::Inside {
         std::uint64_t begun = 0; // version of the content before the changes
     };
     Journal &journalOf(const Undo::State &group);
-    void announceStep();         // to the observers, who may add to it
     void finishStep();           // open groups go on as empty ones
     void restart(Journal &from); // the same, without a step
     void forgetSteps();

@@ -1,6 +1,5 @@
 // Undo, redo and roll-back: the journal of changes, and the groups that make steps of it.
 #include "document/inside.h"
-#include "document/steps.h"
 
 namespace engine {
 namespace {
@@ -27,14 +26,6 @@ bool movesEntities(const Record &before, const Record &after) {
 template <class Value, class... Fields>
 void keep(Value &next, const Value &last, const Value &now, Fields... fields) {
     ((next.*fields == last.*fields ? void(next.*fields = now.*fields) : void()), ...);
-}
-
-std::vector<StepObserver::Touched> entitiesIn(const std::vector<Change> &changes) {
-    std::vector<StepObserver::Touched> touched;
-    for (const Change &change : changes)
-        if (const auto *c = std::get_if<EntityChange>(&change); c && c->before != c->after)
-            touched.push_back({c->before, c->after, c->space});
-    return touched;
 }
 
 // One change for each entity and for the current values, and none for those that are as before.
@@ -234,40 +225,6 @@ Document::Inside::Journal &Document::Inside::journalOf(const Undo::State &group)
     return journal;
 }
 
-void Document::Inside::announceStep() {
-    for (const auto told : {&StepObserver::finishing, &StepObserver::settled}) {
-        if (quiet() || journal.changes.empty() || observers.empty()) return;
-        squash(journal.changes);
-        const std::vector<StepObserver::Touched> touched = entitiesIn(journal.changes);
-        if (touched.empty()) return;
-        observe([&](Observer &observer) {
-            if (auto *one = dynamic_cast<StepObserver *>(&observer)) (one->*told)(touched);
-        });
-    }
-}
-
-std::vector<StepObserver::Touched> StepObserver::soFar(const Document &document) {
-    std::vector<Change> changes = document.inside->journal.changes;
-    squash(changes);
-    return entitiesIn(changes);
-}
-
-std::optional<std::vector<StepObserver::Touched>> StepObserver::finished(const Document &document, std::size_t ago) {
-    const std::vector<Step> &done = document.inside->done;
-    if (ago >= done.size()) return {};
-    return entitiesIn(done[done.size() - 1 - ago].changes);
-}
-
-void Document::restore(Id id) {
-    if (find(id)) return;
-    for (auto step = inside->done.rbegin(); step != inside->done.rend(); ++step)
-        for (const Change &change : step->changes)
-            if (const auto *c = std::get_if<EntityChange>(&change); c && c->before && !c->after && c->before->id == id) {
-                inside->make(EntityChange{{}, c->before, c->space, c->from, c->from});
-                return;
-            }
-}
-
 void Document::Inside::finishStep() {
     std::vector<Change> changes = std::exchange(journal.changes, {});
     if (quiet() || changes.empty()) return;
@@ -321,7 +278,6 @@ void Undo::commit() {
     if (!state->inside) return;
     Document::Inside &inside = *state->inside;
     Document::Inside::Journal &journal = inside.journalOf(*state);
-    if (journal.groups.size() == 1 && &journal == &inside.journal) inside.announceStep();
     state->inside = nullptr;
     std::erase(journal.groups, state);
     if (journal.groups.empty() && &journal == &inside.journal) inside.finishStep();

@@ -1,5 +1,5 @@
 // Steps, groups, roll-back and the mark "modified".
-#include "document/steps.h"
+#include "document/document.h"
 
 #include <gtest/gtest.h>
 
@@ -169,7 +169,7 @@ TEST(Undo, guardsOutliveTheirDocument) {
 // What an observer adds to a change belongs to the same step, and its answer to an undo is none.
 TEST(Undo, observersTakePart) {
     Document d;
-    struct Marks : StepObserver {
+    struct Marks : Observer {
         Document &d;
         int undos = 0;
         explicit Marks(Document &of) : d(of) {}
@@ -180,19 +180,13 @@ TEST(Undo, observersTakePart) {
         void removed(const Entity &, SpaceId) override {
             d.changeCurrent([](Current &current) { current.color = 3; });
         }
-        void finishing(const std::vector<Touched> &touched) override {
-            for (const Touched &one : touched)
-                if (!one.before && one.after->kind() == Kind::Line) d.add(PointMark{{2, 2}});
-        }
         void undone() override { ++undos; }
     } marks(d);
     d.observe(&marks);
     EXPECT_THROW(d.add(Circle{{}, 1}), Refused);
     d.add(lineTo(1));
-    EXPECT_EQ(d.ids(d.model()).size(), 3u);
-    EXPECT_EQ(StepObserver::finished(d, 0)->size(), 3u);
+    EXPECT_EQ(d.ids(d.model()).size(), 2u);
     d.undo();
-    EXPECT_FALSE(StepObserver::finished(d, 0));
     EXPECT_TRUE(d.ids(d.model()).empty());
     EXPECT_EQ(marks.undos, 1);
     EXPECT_FALSE(d.canUndo());
