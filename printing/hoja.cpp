@@ -35,14 +35,11 @@ std::optional<Escala> LeeEscala(const QString &texto, const QString &antes, doub
     QString completo = texto.trimmed().replace(':', '/');
     if (separador(completo) < 0)
         completo.prepend(separador(antes) < 0 ? Escala{}.principio : antes.left(separador(antes) + 1));
-    const double unidades = 1000 * metrosPorUnidad;
-    if (const auto pies = completo.contains('=') ? LeeRazon(completo) : std::nullopt) // 1/4"=1'
-        return Escala{Escala{}.principio, unidades, pies->real / pies->papel};
     const auto razon = LeeRazon(QString(completo).replace('=', '/'));
     if (!razon) return {};
     const qsizetype sitio = separador(completo);
-    return Escala{completo.left(sitio + 1), completo[sitio] == '/' ? razon->papel * unidades : razon->papel,
-                  razon->real};
+    return Escala{completo.left(sitio + 1),
+                  completo[sitio] == '/' ? 1000 * metrosPorUnidad * razon->papel : razon->papel, razon->real};
 }
 
 Plano Planea(const AjustesImpresion &ajustes, const Box &pedida, const Box &bloque, double metrosPorUnidad) {

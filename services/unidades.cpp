@@ -67,16 +67,14 @@ void PonTextoControl(QWidget *control, const QString &text, double value) {
 }
 
 Leido LeeControl(const QWidget *control) {
-    const QString text = textoDe(control), unit = control->property("unidad").toString();
+    const QString text = textoDe(control);
     if (const QVariantList put = control->property("puesto").toList(); !put.isEmpty() && put[0] == text)
         return put[1].toDouble();
     if (control->property("longitud").toBool()) return LeeLongitud(text);
-    const Leido value = unit == "°"      ? LeeAngulo(text)
-                        : unit.isEmpty() ? LeeFactor(text)
-                                         : LeeNumeroDecimal(text, unit);
+    const Leido value = control->property("unidad") == "°" ? LeeAngulo(text) : LeeNumeroDecimal(text);
     const QVariant decimals = control->property("decimales");
     const bool whole = decimals.isValid() && decimals.toInt() == 0;
-    return value && whole && *value != std::trunc(*value) ? std::nullopt : value;
+    return value && whole ? std::trunc(*value) : value;
 }
 
 double ValorControl(const QWidget *control) {

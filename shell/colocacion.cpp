@@ -61,8 +61,8 @@ public:
             if (colgado.edita) return colgado.edita(), Clic::Edita;
             mano.espejo = !mano.espejo;
         } else if (ConTecla(vista, Qt::AltModifier) && mayusculas) {
-            if (const auto grados = PideNumero(Traduce("Incremento de rotación"), {}, "0,000", Traduce("Un ángulo"),
-                                               [](const QString &texto) { return LeeAngulo(texto); }))
+            if (const auto grados =
+                    PideNumero(Traduce("Incremento de rotación"), {}, "0,000", Traduce("Un ángulo"), LeeAngulo))
                 gira(*grados * pi / 180);
         } else {
             gira(mayusculas ? pi / 2 : pi / 4);

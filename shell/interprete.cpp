@@ -28,14 +28,14 @@ bool respondeNumeros(engine::DrawingView &vista, const QString &texto) {
         return punto && vista.give(*punto, relativo);
     }
     if (const QStringList polar = numeros.split('<'); polar.size() == 2) {
-        const Leido largo = LeeCoordenada(polar[0]), grados = LeeAngulo(polar[1], ajustes.ModoGrados);
-        return largo && grados && vista.give(engine::polar({}, *grados * grado, *largo), relativo);
+        const Leido largo = LeeCoordenada(polar[0]), angulo = LeeAngulo(polar[1]);
+        return largo && angulo && vista.give(engine::polar({}, *angulo * ajustes.ModoGrados * grado, *largo), relativo);
     }
     if (vista.asks() == engine::Asks::Angle) {
         const Leido grados = LeeAngulo(numeros);
         return grados && vista.give(*grados * grado);
     }
-    const Leido numero = vista.asks() == engine::Asks::Number ? LeeFactor(numeros) : LeeLongitud(numeros);
+    const Leido numero = vista.asks() == engine::Asks::Number ? LeeNumeroDecimal(numeros) : LeeLongitud(numeros);
     return numero && vista.give(*numero);
 }
 

@@ -43,9 +43,7 @@ void copiaTextos(TForm1 &dibujo) {
 }
 
 void asignaAlturaFija(TForm1 &dibujo) {
-    const auto altura =
-        PideNumero(textos::IndicarAlturaFija, {}, "0,000", Traduce("Un número"),
-                   [](const QString &texto) { return LeeNumeroDecimal(texto, "mm"); });
+    const auto altura = PideNumero(textos::IndicarAlturaFija, {}, "0,000", Traduce("Un número"), LeeNumeroDecimal);
     if (!altura) return;
     AsignaAlturaFija(dibujo.documento(), SeleccionaEntidades(*dibujo.MotorDibujo), *altura);
 }
@@ -83,9 +81,9 @@ void cambiaPolar(TForm1 &dibujo, Polar puesta, Polar quitada) {
 
 void pideAnguloPolar(TForm1 &dibujo) {
     const QString antes = FormatoFijo(dibujo.MotorDibujo->look().polarStep * 180 / pi, 3);
-    const auto grados = PideNumero(Traduce("Ángulo de Arrastre"), textos::IndiqueNuevoAngulo, antes,
-                                   Traduce("Un número mayor que 0"),
-                                   [](const QString &texto) { return MayorQue(0, LeeAngulo(texto)); });
+    const auto grados =
+        PideNumero(Traduce("Ángulo de Arrastre"), textos::IndiqueNuevoAngulo, antes, Traduce("Un número mayor que 0"),
+                   [](const QString &texto) { return MayorQue(0, LeeAngulo(texto)); });
     if (grados)
         dibujo.MotorDibujo->changeLook([grados](DrawingView::Look &look) { look.polarStep = *grados * pi / 180; });
 }

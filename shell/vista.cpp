@@ -43,7 +43,7 @@ void factorDeZoom(TForm1 &) {
     const auto velocidad =
         PideNumero(textos::EscalaDeZoom, textos::IndicarEscalaZoom, QString::number(ajustes.VelocidadZoom),
                    Traduce("Un factor mayor que 1"), // with 1 the wheel would do nothing
-                   [](const QString &texto) { return MayorQue(1, LeeFactor(texto)); });
+                   [](const QString &texto) { return MayorQue(1, LeeNumeroDecimal(texto)); });
     if (!velocidad) return;
     ajustes.VelocidadZoom = *velocidad;
     for (TForm1 *dibujo : FIni->dibujos())
@@ -54,7 +54,7 @@ void factorDeZoom(TForm1 &) {
 void ajustaPantalla(TForm1 &) {
     const auto factor =
         PideNumero(textos::AjustarPantalla, textos::FactorEscalaDimensiones, "1,000", Traduce("Un número mayor que 0"),
-                   [](const QString &texto) { return MayorQue(0, LeeFactor(texto)); });
+                   [](const QString &texto) { return MayorQue(0, LeeNumeroDecimal(texto)); });
     if (!factor) return;
     ajustes.FactorEscala *= *factor;
     FIni->registro.valoresCambiados();

@@ -21,7 +21,7 @@ void cambiaEscalaTipoLinea(TForm1 &dibujo) {
     const QString antes = FormatoFijo(dibujo.documento().settings().linetypeScale, 3);
     const auto factor = PideNumero(textos::FactorLineasDiscontinuas, textos::IndiqueNuevoFactor, antes,
                                    Traduce("Un número mayor que 0"),
-                                   [](const QString &texto) { return MayorQue(0, LeeFactor(texto)); });
+                                   [](const QString &texto) { return MayorQue(0, LeeNumeroDecimal(texto)); });
     if (factor && factor != antes.toDouble()) pon(dibujo.documento(), *factor);
     FactorEscalaTipoLinea = dibujo.documento().settings().linetypeScale;
 }

@@ -1,6 +1,5 @@
 #include "celda.h"
 
-#include "coma_decimal.h"
 #include "combo_calidad.h"
 #include "rejilla.h"
 #include "traduccion.h"
@@ -130,10 +129,7 @@ QWidget *Celda::createEditor(QWidget *padre, const QStyleOptionViewItem &opcion,
     }
     auto *linea = new QLineEdit(padre);
     linea->setFrame(false);
-    if (EsNumero(columna.formato)) {
-        if (columna.formato < Formato::Precio) new ComaDecimal(*linea); // in money 1.100 are thousands
-        linea->setAlignment(Qt::AlignRight);
-    }
+    if (EsNumero(columna.formato)) linea->setAlignment(Qt::AlignRight);
     return linea;
 }
 

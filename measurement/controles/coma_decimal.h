@@ -1,5 +1,4 @@
-// A field for numbers in which the point of the number block is a comma. There is one; a second one only goes in where
-// what stands before the first are thousands.
+// A field for numbers in which the point of the number block is a comma. There is one.
 #pragma once
 
 #include <QObject>

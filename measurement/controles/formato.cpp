@@ -46,12 +46,12 @@ Leido numeroDe(const QString &texto, Formato formato) {
         return LeeEntero(texto);
     case Formato::Longitud:
         if (const Leido pulgadas = LeePiesPulgadas(texto)) return *pulgadas * FactoresUnidad[PiesYPulgadas];
-        return LeeNumeroDecimal(texto, "m");
+        return LeeNumeroDecimal(texto);
     case Formato::Porcentaje:
-        return LeeNumeroDecimal(texto, "%");
+        return LeeNumeroDecimal(SinUnidad(texto, "%"));
     case Formato::Precio:
     case Formato::Presupuesto:
-        return LeeDinero(texto);
+        return LeeNumeroDecimal(SinUnidad(texto, "€"));
     default:
         return LeeNumeroDecimal(texto);
     }

@@ -234,9 +234,8 @@ private:
         if (datos.proyecto.isEmpty())
             datos.proyecto =
                 PideTexto(Traduce("Proyecto"), Traduce("Indicar nombre del proyecto:"), nombre).value_or(nombre);
-        const auto costes =
-            PideNumero(Traduce("Costes indirectos"), Traduce("Indicar % de Costes Indirectos:"), "0",
-                       Traduce("Un número"), [](const QString &escrito) { return LeeNumeroDecimal(escrito, "%"); });
+        const auto costes = PideNumero(Traduce("Costes indirectos"), Traduce("Indicar % de Costes Indirectos:"), "0",
+                                       Traduce("Un número"), LeeNumeroDecimal);
         datos.costes = QString::number(costes.value_or(0));
         Intenta("No se pudo guardar el Proyecto", [&] {
             ocupa(true);

@@ -61,7 +61,7 @@ RejillaPlumillas::RejillaPlumillas(QTableWidget &t, QComboBox &c, QComboBox &g, 
         otro ? coloraRango(*otro) : muestraComun();
     });
     const auto leeGrosor = [this] {
-        const int grosor = int((LeeNumeroDecimal(listaGrosores.currentText(), "mm").value_or(0) + 0.002) * 100);
+        const int grosor = int((LeeNumeroDecimal(listaGrosores.currentText()).value_or(0) + 0.002) * 100);
         grosor >= 1 && grosor <= Plumillas::maximo ? gruesoaRango(grosor) : muestraComun();
     };
     connect(&listaGrosores, &QComboBox::activated, this, leeGrosor);

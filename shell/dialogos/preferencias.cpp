@@ -104,8 +104,11 @@ void FPreferencias::creaCampos() {
                   {ui.EdEventana, &nuevos.EspesorCercoVentana, true},
                   {ui.EdExtejes, &nuevos.ExtensionEjesPilar, true}};
     const auto fila = [this](const char *nombre, auto &valores) {
-        for (std::size_t i = 0; i < valores.size(); ++i)
-            longitudes.push_back({findChild<QLineEdit *>(nombre + QString::number(i + 1)), &valores[i], false});
+        for (std::size_t i = 0; i < valores.size(); ++i) {
+            auto *campo = findChild<QLineEdit *>(nombre + QString::number(i + 1));
+            campo->setProperty("opcional", true); // empty: the old one stays
+            longitudes.push_back({campo, &valores[i], false});
+        }
     };
     fila("EditP", nuevos.GruesosParticion);
     fila("EHoja", nuevos.TamanosHojaPuerta);

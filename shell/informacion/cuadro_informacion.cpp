@@ -195,7 +195,7 @@ void CuadroInformacion::aplica(int fila, const QString &texto) {
         const EntityPtr antes = documento.find(id);
         if (!antes) continue;
         Entity despues = *antes;
-        if (!dato.pon(despues, texto)) return;
+        if (!dato.pon(despues, texto)) return RechazaValor(texto);
         const auto siguen = EsCaraMuro(*antes) ? dibujo->MotorDibujo->follows(*antes, despues) : std::vector<Entity>();
         documento.change(id, [&](Entity &entidad) { entidad = despues; });
         for (const Entity &otra : siguen)

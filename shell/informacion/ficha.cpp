@@ -51,8 +51,8 @@ QString escribe(Medida medida, double valor) {
 }
 std::optional<double> lee(Medida medida, const QString &texto) {
     const Leido valor = medida == Medida::Angulo   ? LeeAngulo(texto)
-                        : medida == Medida::Factor ? LeeFactor(texto)
-                                                   : LeeLongitud(texto);
+                        : medida == Medida::Factor ? LeeNumeroDecimal(texto)
+                                                   : LeeLongitud(SinUnidad(texto, UnidadDibujo()));
     const bool puede = valor && (medida == Medida::Talla ? *valor > 0 : medida != Medida::Factor || *valor != 0);
     if (!puede) return {};
     return medida == Medida::Angulo ? *valor * pi / 180 : *valor;
@@ -68,12 +68,11 @@ struct Filas {
 
     template <class Forma, class Pon>
     void cambia(const QString &nombre, Medida medida, double valor, const Forma &, Pon pon) {
-        datos.push_back(
-            {nombre, escribe(medida, valor), [=](Entity &entidad, const QString &texto) {
-                 const auto nuevo = lee(medida, texto);
-                 if (nuevo) pon(*entidad.as<Forma>(), *nuevo);
-                 return nuevo.has_value();
-             }});
+        datos.push_back({nombre, escribe(medida, valor), [=](Entity &entidad, const QString &texto) {
+                             const auto nuevo = lee(medida, texto);
+                             if (nuevo) pon(*entidad.as<Forma>(), *nuevo);
+                             return nuevo.has_value();
+                         }});
     }
     // `campo` gives the member of a shape.
     template <class Forma, class Campo>

@@ -128,9 +128,10 @@ void Barra::creaControles() {
 
     ComboGruesos = CreaListaLibre({}, [](const QString &texto) {
         const std::optional<float> grosor = LeeGrosor(texto);
-        if (!grosor) return;
+        if (!grosor) return false;
         CambiaSeleccionOActual([&](Document &d, std::span<const Id> ids) { PonGrosor(d, ids, *grosor); },
                                [&](Document &d) { d.changeCurrent([&](Current &c) { c.weight = *grosor; }); });
+        return true;
     });
     pon("ComboGruesos", ComboGruesos, "Grosor de línea", 7);
     ComboGruesos->setToolTip(ComboGruesos->toolTip() + " mm");

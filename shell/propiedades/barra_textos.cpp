@@ -81,7 +81,9 @@ QLineEdit *campo(const char *nombre, const char *consejo, std::function<Leido(co
         if (!nuevo->isModified()) return;
         nuevo->setModified(false);
         const double valor = std::abs(lee(nuevo->text()).value_or(0));
-        valor > 0 ? cambiado(valor) : FIni->registro.valoresCambiados();
+        if (valor > 0) return cambiado(valor);
+        RechazaValor(nuevo->text());
+        FIni->registro.valoresCambiados();
     });
     return nuevo;
 }
@@ -102,7 +104,7 @@ BarraTextos::BarraTextos() {
 
     Editaltura = campo("Editaltura", "Altura de texto", LeeLongitud, [](double altura) { aplica({.altura = altura}); });
     EditAncho =
-        campo("EditAncho", "Factor de anchura", LeeFactor, [](double anchura) { aplica({.anchura = anchura}); });
+        campo("EditAncho", "Factor de anchura", LeeNumeroDecimal, [](double anchura) { aplica({.anchura = anchura}); });
 
     auto *panel = new QWidget;
     auto *fila = new QHBoxLayout(panel);

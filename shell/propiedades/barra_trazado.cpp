@@ -22,11 +22,11 @@ using namespace engine;
 namespace {
 
 // Of the view, or on paper of the viewports that are selected there.
-void aplicaEscala(const QString &texto) {
+bool aplicaEscala(const QString &texto) {
     TForm1 *dibujo = FIni->dibujoActivo();
     std::optional<Razon> razon = LeeRazon(texto);
     if (!razon) razon = LeeRazon("1/" + texto);
-    if (!dibujo || !razon) return;
+    if (!dibujo || !razon) return !dibujo;
     const double escala = razon->real / razon->papel;
     if (const double vista = EscalaVista(*dibujo); vista > 0) {
         dibujo->MotorDibujo->zoom(vista / escala);
@@ -34,33 +34,21 @@ void aplicaEscala(const QString &texto) {
     } else {
         PonEscalaVentanas(dibujo->documento(), dibujo->MotorDibujo->grips(), escala);
     }
+    return true;
 }
 
-// "Grueso 28", typed as the list has its names: in centimetres. So is "28" where no wall would be that thick, and "120"
-// is in millimetres.
-std::optional<double> comoEnLaLista(const QString &texto) {
-    for (const QString &nombre : ajustes.NombresParticion)
-        if (const QString palabra = Traduce(nombre).section(' ', 0, -2) + ' ';
-            palabra.size() > 1 && texto.startsWith(palabra, Qt::CaseInsensitive))
-            if (const Leido centimetros = LeeNumeroDecimal(texto.mid(palabra.size())); centimetros > 0.0)
-                return Longitud::deMetros(*centimetros / 100);
-    if (const Leido numero = LeeNumeroDecimal(texto), largo = LeeLongitud(texto); numero && largo && *largo > 2.5_m)
-        return Longitud::deMetros(*numero / (*numero < 100 ? 100 : 1000));
-    return {};
-}
-
-// One of the named thicknesses, or a length.
-void ponGrueso(QComboBox &lista, const QString &texto) {
+// One of the named thicknesses, or a length, which is as exact as it is shown.
+bool ponGrueso(QComboBox &lista, const QString &texto) {
     const int cual = lista.findText(texto);
     if (cual >= 0 && cual < static_cast<int>(ajustes.GruesosParticion.size())) {
         ajustes.GruesoParticion = double(ajustes.GruesosParticion[cual]); // here, on paper or in the model
-    } else if (const auto otro = comoEnLaLista(texto)) {
-        ajustes.GruesoParticion = *otro;
-    } else if (const Leido tecleado = LeeLongitud(texto);
-               tecleado > 0.0 && texto != FormateaLongitud(ajustes.GruesoParticion)) { // which is rounded
-        ajustes.GruesoParticion = *tecleado;
+    } else {
+        const double tecleado = std::round(LeeLongitud(texto).value_or(0) * 1000) / 1000;
+        if (tecleado <= 0) return false;
+        ajustes.GruesoParticion = tecleado;
     }
     if (const TForm1 *dibujo = FIni->dibujoActivo()) dibujo->MotorDibujo->refreshInput();
+    return true;
 }
 
 // The thickness in force is always in the list.
@@ -83,18 +71,19 @@ void muestraGrueso(QComboBox &lista) {
     MuestraTexto(lista, texto);
 }
 
-void ponAngulo(const QString &texto) {
+bool ponAngulo(const QString &texto) {
     TForm1 *dibujo = FIni->dibujoActivo();
     const Leido leidos = LeeAngulo(texto);
-    if (!dibujo || !leidos) return;
+    if (!dibujo || !leidos) return !dibujo;
     const double actual = dibujo->documento().settings().orthoAngle;
-    if (texto == TextoAngulo(actual)) return PonAnguloOrto(*dibujo, actual); // what is shown is rounded
+    if (texto == TextoAngulo(actual)) return PonAnguloOrto(*dibujo, actual), true; // what is shown is rounded
     double grados = *leidos;
     if (std::abs(grados) > 360) { // a whole turn stays one
         const double resto = std::fmod(grados, 360);
         grados = resto != 0 ? resto : std::copysign(360, grados);
     }
     PonAnguloOrto(*dibujo, grados * pi / 180);
+    return true;
 }
 
 } // namespace
@@ -111,8 +100,9 @@ BarraTrazado::BarraTrazado() {
     FIni->ponControl("ComboEscala", ComboEscala);
 
     ComboParticiones = CreaListaLibre("Espesor de particiones", [this](const QString &texto) {
-        ponGrueso(*ComboParticiones, texto);
+        const bool vale = ponGrueso(*ComboParticiones, texto);
         muestraGrueso(*ComboParticiones);
+        return vale;
     });
     ComboParticiones->setMinimumContentsLength(9);
     FIni->ponControl("ComboParticiones", ComboParticiones);
@@ -130,11 +120,10 @@ BarraTrazado::BarraTrazado() {
     });
     const QString enPantalla = Traduce("En pantalla...");
     ComboHV = CreaListaLibre("Ángulo H/V", [enPantalla](const QString &texto) {
-        if (texto == enPantalla)
-            FIni->ejecutor.boton(comando::HV);
-        else
-            ponAngulo(texto);
+        const bool vale = texto == enPantalla || ponAngulo(texto);
+        if (texto == enPantalla) FIni->ejecutor.boton(comando::HV);
         FIni->registro.valoresCambiados();
+        return vale;
     });
     ComboHV->setObjectName("ComboHV");
     ComboHV->addItem(enPantalla);

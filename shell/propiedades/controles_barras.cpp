@@ -69,7 +69,7 @@ void SeleccionaConDosClics(QLineEdit &campo) {
     new Entrada(campo, false);
 }
 
-QComboBox *CreaListaLibre(const QString &consejo, std::function<void(const QString &)> elegido) {
+QComboBox *CreaListaLibre(const QString &consejo, std::function<bool(const QString &)> elegido) {
     auto *lista = new QComboBox;
     lista->setToolTip(Traduce(consejo));
     lista->setEditable(true);
@@ -87,10 +87,15 @@ QComboBox *CreaListaLibre(const QString &consejo, std::function<void(const QStri
     QObject::connect(lista->lineEdit(), &QLineEdit::editingFinished, lista, [lista, elegido] {
         if (!lista->lineEdit()->isModified()) return;
         lista->lineEdit()->setModified(false);
-        elegido(lista->currentText());
+        const QString texto = lista->currentText();
+        if (!elegido(texto)) RechazaValor(texto);
         FIni->registro.valoresCambiados(); // a text that says nothing gives way to what holds
     });
     return lista;
+}
+
+void RechazaValor(const QString &texto) {
+    if (!texto.trimmed().isEmpty()) FIni->AnadeHistorial(texto + ": " + Traduce("Datos Erroneos"));
 }
 
 void MuestraTexto(QComboBox &lista, const QString &texto) {

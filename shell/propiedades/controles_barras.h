@@ -16,6 +16,7 @@ void CambiaSeleccionOActual(const std::function<void(engine::Document &, std::sp
 void SeleccionaAlEntrar(QLineEdit &campo);
 // Two clicks select all of it, as there, and not only what stands on one side of a number's point.
 void SeleccionaConDosClics(QLineEdit &campo);
-// A list into which the user may type too. `elegido` is told what he chose or typed.
-QComboBox *CreaListaLibre(const QString &consejo, std::function<void(const QString &)> elegido);
+// A list into which the user may type too. `elegido` is told what he chose or typed, and says whether that is a value.
+QComboBox *CreaListaLibre(const QString &consejo, std::function<bool(const QString &)> elegido);
+void RechazaValor(const QString &texto);                   // in the history
 void MuestraTexto(QComboBox &lista, const QString &texto); // unless he is typing there

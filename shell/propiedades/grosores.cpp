@@ -20,7 +20,7 @@ QString TextoGrosor(float grosor) {
 std::optional<float> LeeGrosor(const QString &texto) {
     for (const float heredado : {engine::weightByLayer, engine::weightByBlock})
         if (texto.trimmed().compare(TextoGrosor(heredado), Qt::CaseInsensitive) == 0) return heredado;
-    const Leido grosor = LeeNumeroDecimal(texto, "mm");
+    const Leido grosor = LeeNumeroDecimal(texto);
     return grosor > 0.0 ? std::optional(static_cast<float>(*grosor)) : std::nullopt;
 }
 
