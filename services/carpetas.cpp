@@ -70,7 +70,9 @@ bool MismoFichero(const QString &one, const QString &other) {
 }
 
 QString ConExtension(const QString &path, const QString &ending) {
-    return RutaFichero(path.endsWith(ending, Qt::CaseInsensitive) ? path : path + ending);
+    const QFileInfo file(path);
+    const QString name = file.completeBaseName();
+    return RutaFichero(name.isEmpty() ? path + ending : path.chopped(file.fileName().size()) + name + ending);
 }
 
 QString BuscaPlantilla(const QString &name) {

@@ -31,7 +31,7 @@ inline constexpr char Ajustes[] = "VARKO.IND", Alias[] = "varko.pgp", Claves[] =
 // The file as it is spelt on disk, found without regard to case; the same path when there is none.
 QString RutaFichero(const QString &path);
 bool MismoFichero(const QString &one, const QString &other); // also by a link, or where neither is there
-// With this ending, whatever was typed: "casa v1.2" has none yet.
+// With this ending in place of the one that was typed, if any.
 QString ConExtension(const QString &path, const QString &ending);
 // The drawing that "NUEVO" starts with: the user's template where it can be found, else the one that the program ships.
 QString RutaPlantilla();

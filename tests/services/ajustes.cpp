@@ -171,8 +171,9 @@ TEST(Ajustes, LengthsStayInAnotherUnitAndAreOthersOnPaper) {
 
 TEST(ConExtension, IsThereWhateverWasTyped) {
     for (const auto &[typed, name] : {std::pair{"/obras/casa", "/obras/casa.mdb"},
-                                      {"/obras/casa.txt", "/obras/casa.txt.mdb"},
-                                      {"/obras.v1/casa.MDB", "/obras.v1/casa.MDB"},
-                                      {"/obras/obra.v2", "/obras/obra.v2.mdb"}})
+                                      {"/obras/casa.txt", "/obras/casa.mdb"},
+                                      {"/obras.v1/casa.MDB", "/obras.v1/casa.mdb"},
+                                      {"/obras.v1/casa", "/obras.v1/casa.mdb"},
+                                      {"/obras/.casa", "/obras/.casa.mdb"}})
         EXPECT_EQ(ConExtension(typed, ".mdb"), name);
 }
