@@ -1,7 +1,6 @@
 // Repeating the last displacement.
 #include "repeticion.h"
 
-#include "caras_muro.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
@@ -14,19 +13,6 @@ struct {
     Desplazamiento paso;
 } ultimo;
 } // namespace
-
-Originales OriginalesDe(const engine::Document &documento, const std::vector<engine::Id> &ids) {
-    Originales originales;
-    for (const engine::Id id : ids)
-        if (const engine::EntityPtr entidad = documento.find(id)) originales.push_back(*entidad);
-    return originales;
-}
-
-std::vector<engine::Id> CopiaDe(engine::Document &documento, Originales originales, const engine::Transform &copia) {
-    for (engine::Entity &entidad : originales)
-        entidad = engine::transformed(entidad, copia);
-    return documento.addCopies(std::move(originales));
-}
 
 void RecuerdaDesplazamiento(TForm1 &dibujo, Desplazamiento desplazamiento) {
     ultimo = {&dibujo, std::move(desplazamiento)};
@@ -59,19 +45,6 @@ void RegistraRepeticion(Registro &registro) {
     };
 }
 
-// With what the user has changed since then. Walls are as long as they were before their copies met them.
-static Originales alDia(const engine::Document &documento, const Originales &originales) {
-    Originales todas;
-    for (const engine::Entity &antes : originales) {
-        const engine::EntityPtr ahora = documento.find(antes.id);
-        const bool deMuro = EsCaraMuro(antes) || EsMocheta(antes);
-        if (!ahora && !deMuro) continue;
-        engine::Entity &una = todas.emplace_back(ahora ? *ahora : antes);
-        if (deMuro) una.shape = antes.shape, una.extras = antes.extras;
-    }
-    return todas;
-}
-
 bool RepiteDesplazamiento(TForm1 &dibujo, const QString &texto) {
     if (ultimo.dibujo != &dibujo) return false;
     const std::optional<int> veces = LeeEntero(texto.mid(1));
@@ -85,12 +58,11 @@ bool RepiteDesplazamiento(TForm1 &dibujo, const QString &texto) {
     // The copies give way to the new ones: their step too, unless something else was changed since.
     documento.undo();
     if (std::ranges::any_of(anteriores, sigue)) documento.redo();
-    const Originales originales = alDia(documento, ultimo.paso.originales);
     engine::Undo grupo(documento);
     for (const engine::Id id : anteriores)
         if (sigue(id)) documento.remove(id);
     for (const engine::Transform &copia : copias)
-        for (const engine::Id id : CopiaDe(documento, originales, copia))
+        for (const engine::Id id : documento.copy(ultimo.paso.ids, copia))
             ultimo.paso.copias.push_back(id);
     grupo.commit();
     FIni->ejecutor.boton(0);

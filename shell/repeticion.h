@@ -8,13 +8,8 @@ struct Registro;
 
 void RegistraRepeticion(Registro &registro);
 
-// What is copied, as it was before: the first copy may have cut its walls.
-using Originales = std::vector<engine::Entity>;
-Originales OriginalesDe(const engine::Document &documento, const std::vector<engine::Id> &ids);
-std::vector<engine::Id> CopiaDe(engine::Document &documento, Originales originales, const engine::Transform &copia);
-
 struct Desplazamiento {
-    Originales originales{};
+    std::vector<engine::Id> ids{};    // what was copied, where it lies
     std::vector<engine::Id> copias{}; // the last ones, which a repetition replaces
     engine::Point base{}, destino{};
     bool giro = false;

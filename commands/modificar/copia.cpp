@@ -11,14 +11,10 @@ void CopiaSeleccion(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     const std::vector<Id> ids = SeleccionaEntidades(vista);
     if (ids.empty()) return;
-    const Originales originales = OriginalesDe(vista.document(), ids);
     const auto base = PideBase(vista, ids);
     while (base && dibujo.sigue()) {
         const QString indicacion = ConTecla(vista, Qt::ControlModifier) ? textos::IndiqueUltimoPunto : textos::AlPunto;
-        const auto hasta = tools::target(vista, ids, *base, indicacion);
-        if (!hasta) continue;
-        const auto copia = [&] { return CopiaDe(vista.document(), originales, Transform::move(*hasta - *base)); };
-        if (const auto copias = copia(); !copias.empty())
-            RecuerdaDesplazamiento(dibujo, {originales, copias, *base, dibujo.documento().settings().lastPoint});
+        if (const auto copias = tools::copy(vista, ids, *base, indicacion); !copias.empty())
+            RecuerdaDesplazamiento(dibujo, {ids, copias, *base, dibujo.documento().settings().lastPoint});
     }
 }

@@ -13,11 +13,8 @@ void DesplazaSeleccion(TForm1 &dibujo) {
     if (ids.empty()) return;
     const auto base = PideBase(vista, ids);
     if (!base) return;
-    if (!ConTecla(vista, Qt::ControlModifier)) {
+    if (!ConTecla(vista, Qt::ControlModifier))
         tools::move(vista, ids, *base, textos::AlPunto);
-        return;
-    }
-    const Originales originales = OriginalesDe(vista.document(), ids);
-    if (const auto copias = tools::copy(vista, ids, *base, textos::AlPunto); !copias.empty())
-        RecuerdaDesplazamiento(dibujo, {originales, copias, *base, dibujo.documento().settings().lastPoint});
+    else if (const auto copias = tools::copy(vista, ids, *base, textos::AlPunto); !copias.empty())
+        RecuerdaDesplazamiento(dibujo, {ids, copias, *base, dibujo.documento().settings().lastPoint});
 }

@@ -56,13 +56,9 @@ void GiraSeleccion(TForm1 &dibujo) {
         if (!centro) return;
         if (ConTecla(vista, Qt::ControlModifier)) {
             std::vector<Id> copias;
-            const Originales originales = OriginalesDe(vista.document(), ids);
             if (const auto angulo = tools::rotate(vista, ids, *centro, textos::IndiqueNuevoAngulo, &copias))
-                RecuerdaDesplazamiento(dibujo, {.originales = originales,
-                                                .copias = copias,
-                                                .base = *centro,
-                                                .giro = true,
-                                                .angulo = *angulo});
+                RecuerdaDesplazamiento(
+                    dibujo, {.ids = ids, .copias = copias, .base = *centro, .giro = true, .angulo = *angulo});
             return;
         }
         if (!ConTecla(vista, Qt::ShiftModifier))

@@ -12,7 +12,6 @@ void ReflejaSeleccion(TForm1 &dibujo) {
     const std::vector<Id> ids = SeleccionaEntidades(vista);
     if (ids.empty()) return;
     const auto eje = PideBase(vista, ids, textos::PrimerPuntoSimetria);
-    const auto refleja = [&] { return tools::mirror(vista, ids, *eje, textos::SegundoPuntoSimetria, true); };
     while (eje && dibujo.sigue())
-        if (!refleja().empty()) return;
+        if (!tools::mirror(vista, ids, *eje, textos::SegundoPuntoSimetria, true).empty()) return;
 }

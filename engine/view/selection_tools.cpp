@@ -48,7 +48,7 @@ std::optional<Ids> get(DrawingView &view, const Given<Ids> &given) {
     return given.value ? given.value : view.askSelection({.prompt = given.prompt});
 }
 
-std::optional<Point> target(DrawingView &view, const Ids &ids, Point from, Given<Point> to) {
+static std::optional<Point> target(DrawingView &view, const Ids &ids, Point from, Given<Point> to) {
     return get(view, to, carrying(view, ids, from, movingFrom(from)));
 }
 

@@ -26,7 +26,6 @@ struct Given {
 // ---- Whole selections. The point given last is the document's last point.
 std::optional<Point> move(DrawingView &view, const Ids &ids, Given<Point> from, Given<Point> to); // where to
 Ids copy(DrawingView &view, const Ids &ids, Given<Point> from, Given<Point> to);
-std::optional<Point> target(DrawingView &view, const Ids &ids, Point from, Given<Point> to); // only asks
 // Typed in degrees, or picked as a direction from the centre; radians. With `copies` the originals stay as they are,
 // and these are the turned ones.
 std::optional<double> rotate(DrawingView &view, const Ids &ids, Given<Point> centre, Given<double> angle,

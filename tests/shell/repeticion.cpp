@@ -23,7 +23,7 @@ void expectNear(const std::vector<Point> &found, const std::vector<Point> &wante
 } // namespace
 
 TEST(Repeticiones, stepAfterStepOrWithinOne) {
-    const Desplazamiento step{.originales = {}, .base = {1, 1}, .destino = {3, 1}};
+    const Desplazamiento step{.ids = {}, .base = {1, 1}, .destino = {3, 1}};
     expectNear(copies(step, '*', 3, {0, 0}), {{2, 0}, {4, 0}, {6, 0}});
     expectNear(copies(step, '/', 4, {0, 0}), {{0.5, 0}, {1, 0}, {1.5, 0}, {2, 0}});
     EXPECT_TRUE(copies(step, '*', 0, {0, 0}).empty());
@@ -31,7 +31,7 @@ TEST(Repeticiones, stepAfterStepOrWithinOne) {
 }
 
 TEST(Repeticiones, turns) {
-    const Desplazamiento quarter{.originales = {}, .base = {0, 0}, .destino = {}, .giro = true, .angulo = engine::pi / 2};
+    const Desplazamiento quarter{.ids = {}, .base = {0, 0}, .destino = {}, .giro = true, .angulo = engine::pi / 2};
     expectNear(copies(quarter, '*', 3, {1, 0}), {{0, 1}, {-1, 0}, {0, -1}});
     // Divided the other way round: the three quarters that are left.
     expectNear(copies(quarter, '/', -3, {1, 0}), {{0, -1}, {-1, 0}, {0, 1}});
