@@ -26,12 +26,3 @@ bool DadoAOjo(const DrawingView &vista, Point raton, bool sobreLineas) {
     const auto punto = hallado(vista, raton);
     return !punto || (sobreLineas && punto->kind == SnapNearest);
 }
-
-std::optional<Point> InicioAlineado(std::optional<Point> anterior, Point desde, Point dado, Point senalado) {
-    const Point paso = senalado - PiePerpendicular(desde, dado, senalado);
-    if (anterior) {
-        const Point tramo = desde - *anterior;
-        if (std::abs(cross(tramo, paso)) > 0.0001 * length(tramo) || dot(tramo, tramo + paso) <= 0) return {};
-    }
-    return desde + paso;
-}

@@ -8,8 +8,3 @@ std::optional<engine::Point> PuntoSenalado(const engine::DrawingView &vista, eng
 // Whether the last point was given by eye: neither typed, nor on the grid, nor a definite one of what is there. On a
 // line it was only when it may go along that.
 bool DadoAOjo(const engine::DrawingView &vista, engine::Point raton, bool sobreLineas = false);
-
-// From where a line leads at a right angle to the point that was shown: the one before it becomes longer or shorter by
-// that. None: that one runs otherwise.
-std::optional<engine::Point> InicioAlineado(std::optional<engine::Point> anterior, engine::Point desde,
-                                            engine::Point dado, engine::Point senalado);

@@ -3,7 +3,6 @@
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "ordenes.h"
-#include "punto_senalado.h"
 #include "registro.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
@@ -60,6 +59,10 @@ public:
         else
             id = documento.add(linea);
     }
+    void quitaUltimo() {
+        linea.vertices.pop_back();
+        linea.vertices.back().bulge = 0;
+    }
     // The drawing's last entity, when it is a polyline.
     void continuaUltima() {
         const EntityPtr ultima = documento.find(documento.last(documento.space()));
@@ -74,30 +77,17 @@ private:
     Id id;
 };
 
-// At right angles a segment that began by eye moves aside to lead exactly to the point that is shown.
-Point alineaUltimo(const DrawingView &vista, std::vector<Vertex> &vertices, Point punto) {
-    const auto senalado = vista.typed() ? std::nullopt : PuntoSenalado(vista, vista.rawPoint(), punto);
-    const std::size_t n = vertices.size();
-    if (!senalado || (n > 1 && vertices[n - 2].bulge != 0)) return punto;
-    const auto inicio =
-        InicioAlineado(n > 1 ? std::optional(vertices[n - 2].at) : std::nullopt, vertices.back().at, punto, *senalado);
-    if (!inicio) return punto;
-    vertices.back().at = *inicio;
-    return *senalado;
-}
-
 void dibujaPolilinea(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     enArco = pideCerrar = false;
     Undo paso(dibujo.documento(), "Polilínea");
     EnCurso dibujada(dibujo.documento());
     std::vector<Vertex> &vertices = dibujada.linea.vertices;
-    bool aOjo = false; // the last vertex
 
     while (dibujo.sigue() && !dibujada.linea.closed) {
         std::optional<Point> punto;
         if (vertices.empty()) {
-            punto = vista.askPoint({.prompt = textos::DelPunto});
+            punto = vista.askPoint({.prompt = textos::DelPunto, .words = {"UNDO"}});
         } else {
             std::optional<SinOrto> libre; // in line with it an arc would be straight
             if (enArco) libre.emplace(dibujo.documento());
@@ -111,18 +101,17 @@ void dibujaPolilinea(TForm1 &dibujo) {
                                     .words = {"UNDO"}});
         }
         const bool quita = vista.word() == u"UNDO", cierra = std::exchange(pideCerrar, false);
-        const bool desdeAOjo = std::exchange(aOjo, punto && DadoAOjo(vista, vista.rawPoint()));
         if (punto) {
             if (!vertices.empty() && vertices.back().at == *punto) continue;
-            if (desdeAOjo && !enArco) punto = alineaUltimo(vista, vertices, *punto);
             dibujada.linea = conVertice(dibujada.linea, *punto);
             dibujada.linea.closed = vertices.size() > 2 && MismoPunto(*punto, vertices.front().at);
-        } else if (quita) {
-            vertices.pop_back();
-            if (!vertices.empty()) vertices.back().bulge = 0;
-        } else if (cierra) {
-            if (vertices.empty()) dibujada.continuaUltima();
-            dibujada.linea.closed = vertices.size() > 2;
+        } else {
+            const bool conControl = vista.modifiers() & Qt::ControlModifier;
+            if (vertices.empty() && (quita || cierra) && !conControl)
+                dibujada.continuaUltima();
+            else if (quita && vertices.size() > 1)
+                dibujada.quitaUltimo();
+            if (cierra) dibujada.linea.closed = vertices.size() > 2;
         }
         dibujada.muestra();
     }

@@ -130,9 +130,9 @@ bool ViewCore::takeBack() {
     if (top().takeBack()) return refreshBackdrop(), follow(), true;
     if (!asking()) return false;
     if (inputs.size() > 1) return interrupt(), true;
-    const bool steps = top().words.contains(QStringLiteral("UNDO"));
-    if (!steps && !answers.pending(document->version())) return false;
-    rememberPoint(answers.takeBack().lastPoint);
+    const bool steps = top().words.contains(QStringLiteral("UNDO")), pending = answers.pending(document->version());
+    if (!steps && !pending) return false;
+    if (pending) rememberPoint(answers.takeBack().lastPoint);
     if (steps) return type(QStringLiteral("UNDO"));
     answers.comeBack(true);
     interrupt();
