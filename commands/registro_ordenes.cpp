@@ -17,7 +17,7 @@ void RegistraOrdenes(Registro &registro) {
     registro.orden(comando::Elipse, DibujaElipse);
     registro.orden(comando::Punto, DibujaPunto);
     registro.orden(comando::Rectangulo, DibujaRectangulo);
-    registro.orden(comando::Poligono, MuestraPoligono);
+    registro.orden(comando::Poligono, MuestraPoligono, {.deshace = false});
     registro.orden(comando::Imagen, InsertaImagen);
     RegistraParalela(registro);
     registro.orden(comando::Bisectriz, DibujaBisectriz);
@@ -47,7 +47,7 @@ void RegistraOrdenes(Registro &registro) {
     registro.orden(comando::Recorta, RecortaEntidades);
     registro.orden(comando::RecortaImagen, RecortaImagen);
     registro.orden(comando::Alarga, AlargaEntidades);
-    registro.orden(comando::Estira, EstiraSeleccion);
+    registro.orden(comando::Estira, EstiraSeleccion, {.retrocede = false});
     registro.orden(comando::Estira1, EstiraAcorta);
     registro.orden(comando::Pivota, PivotaEntidad);
     RegistraEmpalme(registro);
@@ -67,8 +67,8 @@ void RegistraOrdenes(Registro &registro) {
     RegistraSegnalesEnTramo(registro);
     registro.orden(comando::SegnalesInterseccion, ColocaSegnalesInterseccion);
 
-    registro.orden(comando::Distancia, MideDistancia);
-    registro.orden(comando::Longitud, MideLongitud);
+    registro.orden(comando::Distancia, MideDistancia, {.deshace = false});
+    registro.orden(comando::Longitud, MideLongitud, {.deshace = false});
     registro.orden(comando::BuscaTexto, BuscaTexto);
     registro.formas.emplace(comando::BuscaTexto, textos::SiOtroTexto);
     registro.orden(comando::SeleccionaPoligono, SeleccionaPorPoligono);

@@ -15,7 +15,12 @@ void deshace(TForm1 &dibujo, bool rehacer) {
     QLineEdit &linea = FIni->lineaComando();
     if (!rehacer && !linea.text().isEmpty()) return linea.clear(); // what is just being typed comes last
     engine::DrawingView &vista = *dibujo.MotorDibujo;
-    if (!FIni->ejecutor.rasgos().deshace || (rehacer ? vista.giveBack() : vista.takeBack())) return;
+    const Rasgos rasgos = FIni->ejecutor.rasgos();
+    if (!rasgos.deshace) return;
+    if (rehacer ? vista.giveBack() : vista.takeBack()) {
+        if (!rasgos.retrocede) FIni->ejecutor.boton(0);
+        return;
+    }
     if (dibujo.documento().stepBegun()) return; // it waits for its last answer
     OlvidaDesplazamiento();
     rehacer ? dibujo.documento().redo() : dibujo.documento().undo();
