@@ -70,7 +70,7 @@ std::optional<std::pair<LineaElegida, LineaElegida>> PideParLineas(DrawingView &
     const auto first = PideLinea(view, textos::IndiquePrimeraLinea);
     if (!first) return {};
     view.setHighlight(std::array{first->id});
-    const auto second = PideLinea(view, textos::IndiqueSegundaLinea, {first->id});
+    const auto second = PideLinea(view, textos::IndiqueSegundaLinea);
     view.setHighlight({});
     if (!second || !view.document().find(first->id)) return {}; // an undo took it back
     return std::pair{*first, *second};

@@ -49,7 +49,7 @@ struct LineaElegida {
 std::optional<LineaElegida> PideLinea(engine::DrawingView &view, const QString &prompt,
                                       const std::vector<engine::Id> &except = {}); // no jamb
 
-std::optional<std::pair<LineaElegida, LineaElegida>> PideParLineas(engine::DrawingView &view); // one after the other
+std::optional<std::pair<LineaElegida, LineaElegida>> PideParLineas(engine::DrawingView &view); // perhaps the same one twice
 std::optional<std::pair<engine::Point, engine::Point>> PideDosPuntos(engine::DrawingView &view);
 // Two corners of a window.
 std::optional<std::pair<engine::Point, engine::Point>> PideEsquinas(engine::DrawingView &view,

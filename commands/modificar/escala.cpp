@@ -3,7 +3,6 @@
 #include "ordenes.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
-#include "traduccion.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
@@ -43,15 +42,6 @@ std::optional<double> pideNuevaDistancia(const TForm1 &dibujo) {
 
 } // namespace
 
-// Whoever shrinks a whole plan to metres wants another unit: dimensions and texts would not follow.
-static void recuerdaUnidades(const Document &documento, const std::vector<Id> &ids, double antes) {
-    const double factor = documento.extents(documento.space()).width() / antes;
-    const bool deUnidad = std::abs(factor - 0.01) < 1e-5 || std::abs(factor - 0.001) < 1e-6;
-    if (deUnidad && ids.size() == documento.entities(documento.space()).size())
-        FIni->AnadeHistorial(Traduce("¿Otra unidad? Los textos y las cotas la siguen con") + ' ' + Traduce("Archivo") +
-                             ", " + Traduce("Unidades originales del dibujo"));
-}
-
 // False: nothing was selected.
 static bool escalaUna(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
@@ -59,14 +49,12 @@ static bool escalaUna(TForm1 &dibujo) {
     if (ids.empty()) return false;
     const auto base = PideBase(vista, ids, textos::IndicarPuntoBase);
     if (!base) return true;
-    const double antes = dibujo.documento().extents(dibujo.documento().space()).width();
     if (!ConTecla(vista, Qt::ControlModifier)) {
         while (!tools::scale(vista, ids, *base, textos::IndiqueNuevoFactor) && vista.typed())
             FIni->AnadeHistorial(textos::DatosErroneos); // by 0, nothing would be left
     } else if (const auto medida = pideDistancia(dibujo)) {
         if (const auto ahora = pideNuevaDistancia(dibujo)) tools::scale(vista, ids, *base, *ahora / *medida);
     }
-    recuerdaUnidades(dibujo.documento(), ids, antes);
     return true;
 }
 
