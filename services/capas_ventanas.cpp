@@ -4,114 +4,54 @@
 #include "files/exchange/portable.h"
 #include "grupos_capas.h"
 
-#include <algorithm>
-
 using namespace engine;
 
-namespace {
-
-const QString ownTag = "CONGELADA"; // of a window that hides the layer whatever its sheet does
-
-bool hides(const Viewport &window, LayerId layer) {
-    return std::ranges::count(*window.frozen, layer) > 0;
-}
-Property own(const Layer &layer) {
-    return {ownTag, Property::Text, layer.name};
-}
-
-std::vector<Layer> layersOf(const Document &document) {
-    return {document.layers().begin(), document.layers().end()};
-}
-std::vector<Layout> sheetsOf(const Document &document) {
-    return {std::next(document.layouts().begin()), document.layouts().end()};
-}
-
-void hideOn(Document &document, const Layout &sheet, const Layer &layer) {
-    for (const Id id : document.ids(sheet.space)) {
-        const Entity &entity = document[id];
-        if (entity.as<Viewport>())
-            document.change(id, [&](Entity &e) {
-                Viewport &window = *e.as<Viewport>();
-                if (hides(window, layer.id))
-                    e.editProperties([&](Properties &p) { p.add(own(layer)); });
-                else
-                    window.frozen.edit([&](std::vector<LayerId> &all) { all.push_back(layer.id); });
-            });
-        else if (entity.layer == layer.id)
-            document.change(id, [](Entity &e) {
-                e.editProperties([](Properties &p) { p.add(files::invisibleElsewhere, 1); });
-            });
-    }
-}
-
-// False when others show the layer in one of the windows: then each goes on as it came.
-bool takeBack(Document &document, const Layout &sheet, const Layer &layer) {
-    const std::vector<Id> windows = document.all({.kinds = {Kind::Viewport}}, sheet.space);
-    if (!std::ranges::all_of(windows, [&](Id id) { return hides(*document[id].as<Viewport>(), layer.id); }))
-        return false;
-    for (const Id id : windows)
-        document.change(id, [&](Entity &e) {
-            if (std::ranges::count(e.properties().items, own(layer)) > 0)
-                e.extras.items.edit([&](std::vector<Property> &items) { std::erase(items, own(layer)); });
-            else
-                e.as<Viewport>()->frozen.edit([&](std::vector<LayerId> &all) { std::erase(all, layer.id); });
-        });
-    return true;
-}
-
-} // namespace
+static const QString hidden = "CONGELADA"; // on a layer that others have to show for the sake of some sheet
 
 void RepartePorVentanas(Document &document) {
-    if (GruposCapas(document).isEmpty()) return;
     const WithoutUndo quiet(document);
-    const LayoutId model = document.layouts().at(0).id, front = document.activeLayout();
-    ActivaPresentacion(document, model);
-    const std::vector<Layout> sheets = sheetsOf(document);
-    for (const Layer &layer : layersOf(document)) {
-        std::vector<Layout> hiding;
-        std::ranges::copy_if(sheets, std::back_inserter(hiding), [&](const Layout &sheet) {
-            return EstadoEn(document, layer, GrupoDe(document, sheet.id)).congelada;
-        });
-        const bool hidden = EstaOculta(layer), everywhere = hidden && hiding.size() == sheets.size();
+    const std::vector<Layer> layers{document.layers().begin(), document.layers().end()};
+    const std::vector<Layout> sheets{std::next(document.layouts().begin()), document.layouts().end()};
+    for (const Layer &layer : layers) {
+        const bool now = EstaOculta(layer);
+        const auto hides = [&](const Layout &sheet) {
+            const auto state = LeeEstado(layer, sheet.name.toUpper());
+            return state ? state->congelada : now;
+        };
+        if (std::ranges::all_of(sheets, [&](const Layout &sheet) { return hides(sheet) == now; })) continue;
         document.change(layer.id, [&](Layer &l) {
-            const QString group = GrupoDe(document, model);
-            const EstadoCapa now{hidden, l.locked, l.id == document.current().layer};
-            if (LeeEstado(l, group) != now) {
-                QuitaEstado(l, group);
-                PonEstado(l, group, now);
-            }
-            PonOculta(l, everywhere);
+            PonOculta(l, false);
+            if (now) l.properties.add(hidden, 1);
         });
-        if (!everywhere)
-            for (const Layout &sheet : hiding)
-                hideOn(document, sheet, layer);
+        for (const Layout &sheet : sheets)
+            for (const Id id : hides(sheet) ? document.ids(sheet.space) : std::vector<Id>())
+                document.change(id, [&](Entity &entity) {
+                    if (Viewport *window = entity.as<Viewport>())
+                        window->frozen.edit([&](std::vector<LayerId> &all) { all.push_back(layer.id); });
+                    else if (entity.layer == layer.id)
+                        entity.editProperties([](Properties &p) { p.add(files::invisibleElsewhere, 1); });
+                });
     }
-    document.activate(front);
 }
 
 void RecogeDeVentanas(Document &document) {
-    if (GruposCapas(document).isEmpty()) return;
     const WithoutUndo quiet(document);
-    const QString ofModel = GrupoDe(document, document.layouts().at(0).id);
-    const std::vector<Layout> sheets = sheetsOf(document);
-    for (Layer layer : layersOf(document)) {
-        const auto model = LeeEstado(layer, ofModel);
-        if (!model) continue; // not from here
-        std::vector<Layout> hiding;
-        std::ranges::copy_if(sheets, std::back_inserter(hiding), [&](const Layout &sheet) {
-            return LeeEstado(layer, GrupoDe(document, sheet.id)).value_or(*model).congelada;
-        });
-        const bool hidden = EstaOculta(layer), everywhere = model->congelada && hiding.size() == sheets.size();
-        if (hidden != everywhere) { // others have changed it for the whole drawing
-            for (const Layout &sheet : sheets)
-                PonEstado(layer, GrupoDe(document, sheet.id), {hidden, layer.locked});
-            PonEstado(layer, ofModel, {hidden, layer.locked});
-        } else if (!everywhere) {
-            PonOculta(layer, model->congelada);
-            for (const Layout &sheet : hiding)
-                if (!takeBack(document, sheet, layer))
-                    PonEstado(layer, GrupoDe(document, sheet.id), {false, layer.locked});
-        }
-        document.change(layer.id, [&](Layer &l) { l = layer; });
-    }
+    for (const Layout &sheet : document.layouts())
+        for (const Id id : document.all({.kinds = {Kind::Viewport}}, sheet.space))
+            document.change(id, [&](Entity &window) {
+                window.as<Viewport>()->frozen.edit([&](std::vector<LayerId> &all) {
+                    std::erase_if(all, [&](LayerId layer) {
+                        return LeeEstado(document.layers()[layer], sheet.name.toUpper())
+                            .value_or(EstadoCapa())
+                            .congelada;
+                    });
+                });
+            });
+    const std::vector<Layer> layers{document.layers().begin(), document.layers().end()};
+    for (const Layer &layer : layers)
+        if (layer.properties.has(hidden))
+            document.change(layer.id, [](Layer &l) {
+                l.frozen = true;
+                l.properties.removeAll(hidden);
+            });
 }

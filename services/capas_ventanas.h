@@ -4,4 +4,4 @@
 #include "document/document.h"
 
 void RepartePorVentanas(engine::Document &document); // the copy that is written
-void RecogeDeVentanas(engine::Document &document);   // and back, with what others have changed
+void RecogeDeVentanas(engine::Document &document);   // and back

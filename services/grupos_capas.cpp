@@ -11,7 +11,6 @@ using namespace engine;
 namespace {
 
 const QString tag = "RAK";
-const QString ofModel = "Modelo"; // no sheet's: those are in capitals
 using Items = std::vector<Property>;
 
 bool isText(const Property &item, QStringView text) {
@@ -47,57 +46,12 @@ void eachLayer(Document &document, Change change) {
     step.commit();
 }
 
-bool inModel(const Document &document) {
-    return document.activeLayout() == document.layouts().at(0).id;
-}
-
-// As its layers are now; those of which it knows nothing, on a sheet. Older drawings don't tell what the model showed:
-// whatever the sheet in front hides by itself.
-void keepModel(Document &document) {
-    const LayerId current = document.current().layer;
-    const bool here = inModel(document);
-    const QString sheet = here ? QString() : GrupoDe(document, document.activeLayout());
-    eachLayer(document, [&](Layer &layer) {
-        const bool hidden = EstaOculta(layer) && (here || !LeeEstado(layer, sheet).value_or(EstadoCapa()).congelada);
-        const EstadoCapa now{hidden, layer.locked, here && layer.id == current};
-        if (const auto before = LeeEstado(layer, ofModel); before && (!here || before == now)) return false;
-        QuitaEstado(layer, ofModel);
-        PonEstado(layer, ofModel, now);
-        return true;
-    });
-}
-
-void apply(Document &document, const QString &group) {
-    LayerId current = document.current().layer;
-    eachLayer(document, [&](Layer &layer) {
-        const EstadoCapa state = EstadoEn(document, layer, group);
-        if (state.actual) current = layer.id;
-        const bool changes = EstaOculta(layer) != state.congelada || layer.locked != state.bloqueada;
-        PonOculta(layer, state.congelada);
-        layer.locked = state.bloqueada;
-        return changes;
-    });
-    // A locked one would be opened by being the current one.
-    const auto usable = [](const Layer &layer) { return !EstaOculta(layer) && !layer.locked; };
-    if (!usable(document.layers()[current])) {
-        const auto end = document.layers().end(), other = std::find_if(document.layers().begin(), end, usable);
-        current = (other != end ? *other : document.layers().at(0)).id;
-    }
-    document.changeCurrent([&](Current &now) { now.layer = current; });
-}
-
 } // namespace
-
-QString GrupoDe(const Document &document, LayoutId layout) {
-    const Layout &sheet = document.layouts()[layout];
-    return sheet.space == document.model() ? ofModel : sheet.name.toUpper();
-}
 
 QStringList GruposCapas(const Document &document) {
     QStringList groups;
     for (const Property &item : document.layers().at(0).properties.items)
         if (item.tag == tag && item.type == Property::Text && item.text().startsWith('{')) groups += item.text().mid(1);
-    groups.removeAll(ofModel);
     groups.sort();
     return groups;
 }
@@ -110,40 +64,6 @@ std::optional<EstadoCapa> LeeEstado(const Layer &layer, const QString &group) {
         return items.end() - first > place && first[place].type == Property::Int16 ? first[place].integer() : 0;
     };
     return EstadoCapa{number(1) != 0, number(2) < 0, number(4) != 0};
-}
-
-EstadoCapa EstadoEn(const Document &document, const Layer &layer, const QString &group) {
-    for (const QString &one : {group, ofModel})
-        if (const auto state = LeeEstado(layer, one); state && !(one == ofModel && inModel(document)))
-            return {state->congelada, state->bloqueada, state->actual && one == group};
-    return {EstaOculta(layer), layer.locked};
-}
-
-bool OcultaEn(const Document &document, LayoutId layout, LayerId layer) {
-    const Layer *there = document.layers().find(layer);
-    return there && EstadoEn(document, *there, GrupoDe(document, layout)).congelada;
-}
-
-Document ComoEnHoja(const Document &document, const Layout &sheet) {
-    Document there(document);
-    const WithoutUndo silent(there);
-    for (const Layer &layer : document.layers())
-        there.change(layer.id, [&](Layer &own) { own.frozen = OcultaEn(document, sheet.id, layer.id); });
-    return there;
-}
-
-bool SeVeCon(const Document &document, LayerId one, LayerId other) {
-    bool seen = false;
-    for (const Layout &sheet : document.layouts()) {
-        if (sheet.space == document.model() || OcultaEn(document, sheet.id, one)) continue;
-        if (!OcultaEn(document, sheet.id, other)) return true;
-        seen = true;
-    }
-    return !seen;
-}
-
-bool SeVenJuntas(const Document &document, LayerId one, LayerId other) {
-    return SeVeCon(document, one, other) || SeVeCon(document, other, one);
 }
 
 void PonEstado(Layer &layer, const QString &group, const EstadoCapa &state) {
@@ -166,16 +86,11 @@ bool QuitaEstado(Layer &layer, const QString &group) {
     return true;
 }
 
-void CreaGrupo(Document &document, const QString &group, const QString &like) {
+void CreaGrupo(Document &document, const QString &group) {
     if (LeeEstado(document.layers().at(0), group)) return;
-    if (document.layouts().count() > 1) keepModel(document); // in the same step: a redo brings both
     const LayerId current = document.current().layer;
     eachLayer(document, [&](Layer &layer) {
-        QuitaEstado(layer, group); // came with a block from another drawing
-        EstadoCapa state{EstaOculta(layer), layer.locked};
-        if (!like.isEmpty()) state = EstadoEn(document, layer, like);
-        state.actual = layer.id == current;
-        PonEstado(layer, group, state);
+        PonEstado(layer, group, {EstaOculta(layer), layer.locked, layer.id == current});
         return true;
     });
 }
@@ -204,36 +119,24 @@ void BorraGrupo(Document &document, const QString &group) {
     eachLayer(document, [&](Layer &layer) { return QuitaEstado(layer, group); });
 }
 
-void ActivaPresentacion(Document &document, LayoutId layout) {
-    if (layout == document.activeLayout()) return;
+void AplicaGrupo(Document &document, const QString &group) {
     const WithoutUndo quiet(document);
-    keepModel(document);
-    apply(document, GrupoDe(document, layout));
-    document.activate(layout);
-}
-
-void CambiaEstado(Document &document, LayerId id, bool hidden, bool locked) {
-    const QString group = GrupoDe(document, document.activeLayout());
-    const Layer &now = document.layers()[id];
-    const EstadoCapa kept = LeeEstado(now, group).value_or(EstadoCapa{hidden, locked});
-    if (EstaOculta(now) == hidden && now.locked == locked && kept.congelada == hidden && kept.bloqueada == locked)
-        return;
-    Undo step(document, "Capas");
-    const bool hasSheets = document.layouts().count() > 1;
-    if (hasSheets) {
-        keepModel(document);
-        CreaGrupo(document, group);
-    }
-    document.change(id, [&](Layer &layer) {
-        PonOculta(layer, hidden);
-        layer.locked = locked;
-        if (hasSheets) PonEstado(layer, group, {hidden, locked});
+    LayerId current = document.current().layer;
+    eachLayer(document, [&](Layer &layer) {
+        const auto state = LeeEstado(layer, group);
+        if (!state) return false;
+        if (state->actual) current = layer.id;
+        const bool changes = EstaOculta(layer) != state->congelada || layer.locked != state->bloqueada;
+        PonOculta(layer, state->congelada);
+        layer.locked = state->bloqueada;
+        return changes;
     });
-    step.commit();
+    if (const Layer &layer = document.layers()[current]; EstaOculta(layer) || layer.locked)
+        current = document.layers().at(0).id;
+    document.changeCurrent([&](Current &now) { now.layer = current; });
 }
 
-void ActualizaGruposCapas(const Document &document, Layer &layer) {
-    const QString here = GrupoDe(document, document.activeLayout());
+void AnadeAGrupos(const Document &document, Layer &layer) {
     for (const QString &group : GruposCapas(document))
-        if (!LeeEstado(layer, group)) PonEstado(layer, group, {group != here || EstaOculta(layer), layer.locked});
+        if (!LeeEstado(layer, group)) PonEstado(layer, group, {.congelada = true});
 }

@@ -1,5 +1,5 @@
-// Layer groups: named states of all layers, kept on the layers themselves. Each layout has one of its own, and shows
-// what that one shows.
+// Layer groups: named states of all layers, kept on the layers themselves. A sheet has the group of its own name in
+// capitals, which its tab applies; the model has none.
 #pragma once
 
 #include "document/document.h"
@@ -10,30 +10,20 @@ struct EstadoCapa {
     friend bool operator==(const EstadoCapa &, const EstadoCapa &) = default;
 };
 
-QString GrupoDe(const engine::Document &document, engine::LayoutId layout); // a sheet's: its name in capitals
-QStringList GruposCapas(const engine::Document &document); // in alphabetical order, without the model's
+// In drawings of a few versions: what the model showed. It is applied and taken out when they are opened.
+inline const QString GrupoModelo = "Modelo";
+
+QStringList GruposCapas(const engine::Document &document); // in alphabetical order
 std::optional<EstadoCapa> LeeEstado(const engine::Layer &layer, const QString &group); // none: it is not in the group
-// How the group shows the layer: where it has no part in it, as the model does.
-EstadoCapa EstadoEn(const engine::Document &document, const engine::Layer &layer, const QString &group);
-// Not one that has gone.
-bool OcultaEn(const engine::Document &document, engine::LayoutId layout, engine::LayerId layer);
-engine::Document ComoEnHoja(const engine::Document &document, const engine::Layout &sheet); // with its layers
-// Whether some sheet shows both. While none shows the first, nobody knows: true.
-bool SeVeCon(const engine::Document &document, engine::LayerId one, engine::LayerId other);
-// So in both directions: what is still on no sheet, as new walls are at first, belongs to all others.
-bool SeVenJuntas(const engine::Document &document, engine::LayerId one, engine::LayerId other);
 // Into the record that is there, whose mark of the current layer stays as it was, or into a new one.
 void PonEstado(engine::Layer &layer, const QString &group, const EstadoCapa &state);
 bool QuitaEstado(engine::Layer &layer, const QString &group); // false: it was not in the group
 
-// With the layers as they are now, or as another group has them. A group of that name stays as it is.
-void CreaGrupo(engine::Document &document, const QString &group, const QString &like = {});
+// With the layers as they are now. A group of that name stays as it is.
+void CreaGrupo(engine::Document &document, const QString &group);
 void RenombraGrupo(engine::Document &document, const QString &from, const QString &to); // in the place of one so named
-void OlvidaGrupos(engine::Document &document); // what goes into another drawing has no part in its groups
 void BorraGrupo(engine::Document &document, const QString &group);
-// Shows that layout with its own layers; the model gets back those that it had. No undo step.
-void ActivaPresentacion(engine::Document &document, engine::LayoutId layout);
-// What the user shows, hides and locks on a layout is so whenever that one is shown.
-void CambiaEstado(engine::Document &document, engine::LayerId layer, bool hidden, bool locked);
-// Layers that come later are hidden in every group but that of the sheet in front, until the user shows them there.
-void ActualizaGruposCapas(const engine::Document &document, engine::Layer &layer);
+void OlvidaGrupos(engine::Document &document); // what goes into another drawing has no part in its groups
+void AplicaGrupo(engine::Document &document, const QString &group); // no undo step; layers without a record stay
+// Layers that come later are hidden in every group, until the user shows them there.
+void AnadeAGrupos(const engine::Document &document, engine::Layer &layer);

@@ -123,7 +123,9 @@ void escribeTotales(Document &documento, SpaceId espacio) {
 
 void inicializaVentanaDibujo(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
-    ActivaPresentacion(documento, documento.layouts().at(0).id);
+    documento.activate(documento.layouts().at(0).id);
+    AplicaGrupo(documento, GrupoModelo);
+    BorraGrupo(documento, GrupoModelo);
     ponFondo(documento);
     ponPatrones(documento);
     muestraCapaActual(documento);

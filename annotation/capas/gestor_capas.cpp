@@ -24,6 +24,7 @@ public:
     explicit Gestor(Document &d) : documento(d), inicial(d.current().layer), actual(inicial) {
         ui.setupUi(&dialogo);
         PreparaDialogo(dialogo);
+        cancelar = ui.botones->button(QDialogButtonBox::Cancel);
         for (const Layer &capa : documento.layers()) {
             capas.push_back(capa);
             if (!esCero(capa)) ui.ListaCapas->anade(capa.name, estado(EstaOculta(capa), capa.locked));
@@ -64,7 +65,11 @@ private:
         al(ui.Renombrar1, &QAction::triggered, [this] { renombra(); });
         al(ui.Eliminar1, &QAction::triggered, [this] { elimina(); });
         al(ui.BNueva, &QPushButton::clicked, [this] { crea(); });
-        al(ui.botones->button(QDialogButtonBox::Apply), &QPushButton::clicked, [this] { aplica(); });
+        al(ui.botones->button(QDialogButtonBox::Apply), &QPushButton::clicked, [this] {
+            aplica();
+            cancelar->setEnabled(false);
+        });
+        al(ui.ListaCapas, &QListWidget::itemClicked, [this] { cancelar->setEnabled(true); });
         al(ui.EdiGrupo, &QLineEdit::textEdited, [this](const QString &texto) {
             const int cursor = ui.EdiGrupo->cursorPosition();
             ui.EdiGrupo->setText(texto.toUpper());
@@ -84,11 +89,11 @@ private:
             accion->setEnabled(hay);
     }
 
-    // The rows into the group that they show.
+    // The rows into the group that they show. A layer that had no part in it is hidden there.
     void actualizaValoresGrupo() {
         if (grupo.isEmpty()) return;
         cadaFila([this](Layer &capa, int fila) {
-            const int suyo = ui.ListaCapas->estado(fila);
+            const int suyo = LeeEstado(capa, grupo) ? ui.ListaCapas->estado(fila) : estadoCapa::Congelada;
             PonEstado(capa, grupo, {(suyo & estadoCapa::Congelada) != 0, (suyo & estadoCapa::Bloqueada) != 0});
         });
     }
@@ -97,14 +102,15 @@ private:
         mira();
         const QList<QListWidgetItem *> elegidos = ui.ListaGrupos->selectedItems();
         if (elegidos.isEmpty() || elegidos.front()->text() == grupo) return;
+        cancelar->setEnabled(true);
         actualizaValoresGrupo();
         grupo = elegidos.front()->text();
         actual = documento.layers().at(0).id;
         for (const Layer &capa : capas)
             if (const auto suyo = LeeEstado(capa, grupo); suyo && suyo->actual) actual = capa.id;
         cadaFila([this](const Layer &capa, int fila) {
-            const EstadoCapa suyo = EstadoEn(documento, capa, grupo);
-            ui.ListaCapas->ponEstado(fila, estado(suyo.congelada, suyo.bloqueada));
+            if (const auto suyo = LeeEstado(capa, grupo))
+                ui.ListaCapas->ponEstado(fila, estado(suyo->congelada, suyo->bloqueada));
         });
     }
 
@@ -115,6 +121,7 @@ private:
         const QString nombre = ui.EdiGrupo->text().trimmed();
         if (nombre.isEmpty() || hay(nombre)) return;
         ui.ListaGrupos->addItem(nombre);
+        cancelar->setEnabled(true);
         for (Layer &capa : capas) {
             const Layer &ahora = documento.layers()[capa.id];
             PonEstado(capa, nombre, {EstaOculta(ahora), ahora.locked, capa.id == documento.current().layer});
@@ -127,7 +134,7 @@ private:
         const QString antes = fila->text();
         const QString nombre = PideTexto(textos::NuevoNombreGrupo, {}, antes).value_or(antes).trimmed();
         if (nombre.isEmpty() || nombre == antes) return;
-        if (hay(nombre) || LeeEstado(documento.layers().at(0), nombre)) return Avisa(Traduce("Ya hay un grupo con ese nombre: ") + nombre);
+        if (hay(nombre) || nombre == GrupoModelo) return Avisa(Traduce("Ya hay un grupo con ese nombre: ") + nombre);
         RenombraGrupo(documento, antes, nombre);
         for (Layer &capa : capas)
             if (const auto suyo = LeeEstado(capa, antes)) {
@@ -142,6 +149,7 @@ private:
         const QString nombre = ui.ListaGrupos->selectedItems().front()->text();
         if (!PreguntaSeguir(textos::SeVaAEliminarGrupo + '\n' + nombre)) return;
         BorraGrupo(documento, nombre);
+        cancelar->setEnabled(false);
         for (Layer &capa : capas)
             QuitaEstado(capa, nombre);
         const QSignalBlocker callada(ui.ListaGrupos); // the rows stay as they are: no neighbour is chosen
@@ -156,12 +164,7 @@ private:
         Undo paso(documento, "Gestor de Capas");
         cadaFila([this](const Layer &capa, int fila) {
             const int suyo = ui.ListaCapas->estado(fila);
-            const bool oculta = suyo & estadoCapa::Congelada, bloqueada = suyo & estadoCapa::Bloqueada;
-            if (grupo.isEmpty()) return CambiaEstado(documento, capa.id, oculta, bloqueada);
-            documento.change(capa.id, [&](Layer &l) {
-                PonOculta(l, oculta);
-                l.locked = bloqueada;
-            });
+            PonEstadoCapa(documento, capa.id, suyo & estadoCapa::Congelada, suyo & estadoCapa::Bloqueada);
         });
         const Layer &elegida = documento.layers()[actual];
         PonCapaActual(documento, EstaOculta(elegida) || elegida.locked ? documento.layers().at(0).id : actual);
@@ -181,6 +184,7 @@ private:
     QString grupo; // whose states the rows show; empty: the drawing's
     QDialog dialogo{FIni};
     Ui::FGCapas ui;
+    QPushButton *cancelar = nullptr; // while there is something to cancel
 };
 
 } // namespace

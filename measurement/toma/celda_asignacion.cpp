@@ -4,7 +4,6 @@
 #include "carpinteria.h"
 #include "clases_elemento.h"
 #include "comprobaciones.h"
-#include "propiedades/capas.h"
 #include "propiedades/colores.h"
 #include "propiedades/grosores.h"
 #include "propiedades/tipos_linea.h"
@@ -86,7 +85,7 @@ void CeldaAsignacion::initStyleOption(QStyleOptionViewItem *opcion, const QModel
         for (const TipoLinea &tipo : TiposLinea(documento))
             if (tipo.codigo == valor.toInt()) opcion->text = tipo.texto;
     } else if (campo == "Capa") {
-        opcion->text = NombreDeHoy(documento, valor.toString());
+        opcion->text = valor.toString();
     } else if (campo == "Grueso") {
         opcion->text = TextoGrosor(valor.toFloat());
     }
@@ -136,9 +135,7 @@ void CeldaAsignacion::eligeOtro(const QPersistentModelIndex &celda) {
 
 void CeldaAsignacion::setEditorData(QWidget *editor, const QModelIndex &celda) const {
     auto *lista = static_cast<QComboBox *>(editor);
-    QVariant valor = celda.data(Qt::EditRole);
-    if (campoDe(celda) == "Capa" && !valor.isNull()) valor = NombreDeHoy(documento, valor.toString());
-    lista->setCurrentIndex(filaDe(*lista, valor));
+    lista->setCurrentIndex(filaDe(*lista, celda.data(Qt::EditRole)));
 }
 
 void CeldaAsignacion::setModelData(QWidget *editor, QAbstractItemModel *modelo, const QModelIndex &celda) const {

@@ -57,7 +57,9 @@ void abre(TForm1 &dibujo, LayoutId presentacion) {
     Document &documento = dibujo.documento();
     FIni->ejecutor.boton(0);
     documento.activateViewport({});
-    ActivaPresentacion(documento, presentacion);
+    documento.activate(presentacion);
+    if (documento.space() != documento.model()) // the model keeps what the sheet has set
+        AplicaGrupo(documento, documento.layouts()[presentacion].name.toUpper());
     if (documento.view(documento.space()) == View{}) ZoomTodo(dibujo);
     FIni->registro.presentacionCambiada(dibujo);
     sincroniza(dibujo);
@@ -78,14 +80,14 @@ void nueva(TForm1 &dibujo, bool copia) {
 void renombrarPresentacion(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     const LayoutId abierta = documento.activeLayout();
-    const QString antes = documento.layouts()[abierta].name, grupo = GrupoDe(documento, abierta);
+    const QString antes = documento.layouts()[abierta].name;
     const QString nombre = PideTexto(textos::NuevoNombrePresentacion, {}, antes).value_or(antes).trimmed();
     if (nombre.isEmpty() || nombre == antes) return;
     const Layout *otra = presentacionLlamada(documento, nombre);
     if (otra && otra->id != abierta) return Avisa(Traduce("Ya hay una presentación con ese nombre: ") + nombre);
     Undo paso(documento, "Presentación");
     documento.change(abierta, [&](Layout &presentacion) { presentacion.name = nombre; });
-    RenombraGrupo(documento, grupo, GrupoDe(documento, abierta));
+    RenombraGrupo(documento, antes.toUpper(), nombre.toUpper());
     paso.commit();
 }
 

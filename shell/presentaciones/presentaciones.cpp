@@ -54,18 +54,14 @@ LayoutId NuevaPresentacion(Document &documento, const QString &nombre, bool conT
             else
                 documento.remove(id);
     }
-    CreaGrupo(documento, GrupoDe(documento, nueva),
-              GrupoDe(documento, conTodo ? abierta : documento.layouts().at(0).id));
+    CreaGrupo(documento, nombre.toUpper());
     paso.commit();
     return nueva;
 }
 
 void BorraPresentacion(Document &documento, LayoutId presentacion) {
-    ActivaPresentacion(documento, documento.layouts().at(0).id);
-    Undo paso(documento, "Presentación");
-    BorraGrupo(documento, GrupoDe(documento, presentacion));
-    documento.remove(presentacion);
-    paso.commit();
+    documento.activate(documento.layouts().at(0).id);
+    documento.remove(presentacion); // its layer group stays
 }
 
 void QuitaPresentacionesVacias(Document &documento) {

@@ -3,7 +3,6 @@
 
 #include "capa_oculta.h"
 #include "caras_muro.h"
-#include "grupos_capas.h"
 #include "lista_capas.h"
 #include "traduccion.h"
 
@@ -50,7 +49,7 @@ void AplicaEstadosCapas(Document &documento, const TLayerComboBox &lista) {
         if (ventana) {
             if (lista.estado(fila) & estadoCapa::Congelada) congeladas.push_back(capa->id);
         } else if (estado != estadoDe(*capa)) {
-            CambiaEstado(documento, capa->id, estado & estadoCapa::Congelada, estado & estadoCapa::Bloqueada);
+            PonEstadoCapa(documento, capa->id, estado & estadoCapa::Congelada, estado & estadoCapa::Bloqueada);
         }
     }
     if (ventana)
@@ -61,29 +60,20 @@ void AplicaEstadosCapas(Document &documento, const TLayerComboBox &lista) {
     paso.commit();
 }
 
+void PonEstadoCapa(Document &documento, LayerId capa, bool oculta, bool bloqueada) {
+    documento.change(capa, [&](Layer &c) {
+        PonOculta(c, oculta);
+        c.locked = bloqueada;
+    });
+}
+
 void PonCapaActual(Document &documento, LayerId capa) {
     Undo paso(documento, "Capa");
-    CambiaEstado(documento, capa, false, false);
+    PonEstadoCapa(documento, capa, false, false);
     documento.changeCurrent([capa](Current &actual) { actual.layer = capa; });
     for (const Id marca : documento.all({.kinds = {Kind::Point}, .tags = {etiqueta::Segnal}}))
         documento.change(marca, [capa](Entity &e) { e.layer = capa; });
     paso.commit();
-}
-
-static const QString nombresAntes = "NOMBRES";
-
-void Renombra(Layer &capa, const QString &nombre) {
-    if (nombre.compare(capa.name, Qt::CaseInsensitive) != 0) capa.properties.add(nombresAntes, capa.name);
-    capa.name = nombre;
-}
-
-QString NombreDeHoy(const Document &documento, const QString &nombre) {
-    if (!documento.layers().find(nombre))
-        for (const Layer &capa : documento.layers())
-            for (const Property &antes : capa.properties.items)
-                if (antes.tag == nombresAntes && antes.text().compare(nombre, Qt::CaseInsensitive) == 0)
-                    return capa.name;
-    return nombre;
 }
 
 QString CambiaNombreCapa(Document &documento, LayerId capa, const QString &nombre) {
@@ -91,6 +81,6 @@ QString CambiaNombreCapa(Document &documento, LayerId capa, const QString &nombr
     if (antes == u"0" || limpio.isEmpty() || limpio == antes) return {};
     const Layer *otra = documento.layers().find(limpio);
     if (otra && otra->id != capa) return Traduce("Ya hay una capa con ese nombre: ") + otra->name;
-    documento.change(capa, [&](Layer &c) { Renombra(c, limpio); });
+    documento.change(capa, [&](Layer &c) { c.name = limpio; });
     return {};
 }

@@ -10,11 +10,8 @@ void InicializaCapas(const engine::Document &documento, TLayerComboBox &lista); 
 void MuestraEstadosCapas(const engine::Document &documento, TLayerComboBox &lista);
 void AplicaEstadosCapas(engine::Document &documento, const TLayerComboBox &lista);
 
+void PonEstadoCapa(engine::Document &documento, engine::LayerId capa, bool oculta, bool bloqueada);
 // It is thawed and unlocked, and the marks move to it, so that they are always at hand. One undo step.
 void PonCapaActual(engine::Document &documento, engine::LayerId capa);
-// A layer remembers what it was called, for the references that were given to it by that name.
-void Renombra(engine::Layer &capa, const QString &nombre);
-// What the layer is called now that has, or had, that name; the same when there is none.
-QString NombreDeHoy(const engine::Document &documento, const QString &nombre);
 // Says why it can't be, in words for the user; empty: done. Layer "0" keeps its name.
 QString CambiaNombreCapa(engine::Document &documento, engine::LayerId capa, const QString &nombre);

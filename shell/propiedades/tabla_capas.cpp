@@ -129,15 +129,13 @@ void TablaCapas::aplica(Document &destino) const {
     // Under names that nobody has, so that two layers can exchange theirs.
     for (const Layer &capa : capas)
         if (capa.id && capa.name != destino.layers()[capa.id].name)
-            destino.change(capa.id, [](Layer &c) { Renombra(c, c.name + u'\x01'); });
+            destino.change(capa.id, [](Layer &c) { c.name += u'\x01'; });
     std::vector<LayerId> quedan;
     for (Layer capa : capas) {
         if (capa.id) {
-            CambiaEstado(destino, capa.id, EstaOculta(capa), capa.locked);
-            capa.properties = destino.layers()[capa.id].properties;
             destino.change(capa.id, [&](Layer &c) { c = capa; });
         } else {
-            ActualizaGruposCapas(destino, capa);
+            AnadeAGrupos(destino, capa);
             capa.id = destino.add(capa);
         }
         quedan.push_back(capa.id);

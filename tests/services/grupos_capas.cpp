@@ -1,8 +1,8 @@
 // Layer groups, and figures in blocks that hide what lies below.
+#include "grupos_capas.h"
 #include "ajustes.h"
 #include "capas_ventanas.h"
 #include "caras_muro.h"
-#include "grupos_capas.h"
 #include "mascaras.h"
 
 #include <gtest/gtest.h>
@@ -31,41 +31,23 @@ TEST(GruposCapas, KeepTheStatesOfAllLayers) {
     CreaGrupo(d, "ALZADO");
     EXPECT_EQ(GruposCapas(d), (QStringList{"ALZADO", "PLANTA"}));
 
-    const LayoutId model = d.layouts().at(0).id, plan = d.add(Layout{.name = "Planta"}),
-                   front = d.add(Layout{.name = "Alzado"});
-    d.change(texts, [](Layer &layer) { layer.locked = true; });
     const QString before = d.undoName();
-    ActivaPresentacion(d, plan);
+    AplicaGrupo(d, "PLANTA");
     EXPECT_TRUE(d.layers()[texts].frozen && d.layers()[walls].locked);
     EXPECT_EQ(d.current().layer, d.layers().at(0).id) << "a locked layer takes nothing new";
-    ActivaPresentacion(d, front);
-    EXPECT_FALSE(d.layers()[texts].frozen || d.layers()[walls].locked);
-    EXPECT_EQ(d.current().layer, texts);
     EXPECT_EQ(d.undoName(), before);
-
-    // What the user hides on a layout is hidden whenever that one is shown, and on no other.
-    CambiaEstado(d, walls, true, false);
-    ActivaPresentacion(d, plan);
-    EXPECT_FALSE(d.layers()[walls].frozen);
-    const LayerId late = d.add(Layer{.name = "MUEBLES"});
-    CambiaEstado(d, late, true, false);
-    ActivaPresentacion(d, model);
-    EXPECT_FALSE(d.layers()[walls].frozen || d.layers()[texts].frozen || d.layers()[walls].locked);
-    EXPECT_TRUE(d.layers()[texts].locked);
-    ActivaPresentacion(d, front);
-    EXPECT_TRUE(d.layers()[walls].frozen);
-    Document older(d); // doesn't tell what the model shows
-    for (const LayerId id : {d.layers().at(0).id, walls, texts, late})
-        older.change(id, [](Layer &layer) { QuitaEstado(layer, "Modelo"); });
-    ActivaPresentacion(older, model);
-    EXPECT_FALSE(older.layers()[walls].frozen);
+    const LayerId late = d.add(Layer{.name = "MUEBLES", .frozen = true}); // in no group
+    d.change(texts, [](Layer &layer) { layer.color = 5; });
+    AplicaGrupo(d, "ALZADO");
+    EXPECT_FALSE(d.layers()[texts].frozen || d.layers()[walls].locked);
+    EXPECT_TRUE(d.layers()[late].frozen);
+    EXPECT_EQ(d.current().layer, texts);
     d.undo();
-    EXPECT_TRUE(d.layers()[walls].frozen) << "done on another sheet";
+    EXPECT_FALSE(d.layers()[texts].frozen) << "done on another sheet";
 
-    // What comes later is hidden in all of them, but for the sheet on which the user makes it.
     Layer later{.name = "COTAS"};
-    ActualizaGruposCapas(d, later);
-    EXPECT_TRUE(LeeEstado(later, "PLANTA")->congelada && !LeeEstado(later, "ALZADO")->congelada);
+    AnadeAGrupos(d, later);
+    EXPECT_TRUE(LeeEstado(later, "PLANTA")->congelada && LeeEstado(later, "ALZADO")->congelada);
 
     // Under the name of a group that is there already, and with a record that has lost its end.
     RenombraGrupo(d, "PLANTA", "ALZADO");
@@ -74,59 +56,33 @@ TEST(GruposCapas, KeepTheStatesOfAllLayers) {
     d.change(texts, [](Layer &layer) { layer.properties.items.edit([](auto &items) { items.pop_back(); }); });
     BorraGrupo(d, "ALZADO");
     EXPECT_TRUE(GruposCapas(d).isEmpty());
-    EXPECT_EQ(d.layers()[texts].properties.items.size(), 8u) << "the model's own";
-}
-
-TEST(GruposCapas, ALayerThatIsRedoneKeepsWhatLayoutsShowOfIt) {
-    Document d;
-    const LayoutId sheet = d.add(Layout{.name = "Planta"}), model = d.layouts().at(0).id;
-    const LayerId late = d.add(Layer{.name = "COTAS"});
-    ActivaPresentacion(d, sheet);
-    ActivaPresentacion(d, model);
-    const Properties known = d.layers()[late].properties;
-    d.undo();
-    d.redo();
-    EXPECT_TRUE(LeeEstado(d.layers()[late], "Modelo"));
-    EXPECT_EQ(d.layers()[late].properties, known);
+    EXPECT_TRUE(d.layers()[texts].properties.items.empty());
 }
 
 TEST(CapasVentanas, OthersHideInASheetsWindowsWhatItHides) {
     Document d;
-    const LayerId work = d.add(Layer{.name = "OBRA"}), axes = d.add(Layer{.name = "EJES"});
-    const LayoutId before = d.add(Layout{.name = "Actual"}), after = d.add(Layout{.name = "Reformado"});
+    const LayerId work = d.add(Layer{.name = "OBRA"}), notes = d.add(Layer{.name = "NOTAS", .frozen = true});
+    const std::array sheets{d.add(Layout{.name = "Actual"}), d.add(Layout{.name = "Reformado"})};
     std::vector<Id> windows;
-    for (const LayoutId sheet : {before, after}) {
-        Entity window{.shape = Viewport{{}, 10, 10}};
-        window.as<Viewport>()->frozen = std::vector{axes};
-        windows.push_back(d.add(window, d.layouts()[sheet].space));
-        CreaGrupo(d, GrupoDe(d, sheet));
-    }
-    d.undo();
-    d.redo();
-    EXPECT_TRUE(LeeEstado(d.layers()[work], GrupoDe(d, d.layouts().at(0).id)));
-    const auto frozen = [&](std::size_t window) { return *d[windows[window]].as<Viewport>()->frozen; };
-    ActivaPresentacion(d, before);
-    for (const LayerId layer : {work, axes})
-        CambiaEstado(d, layer, true, false);
-    const Id title = d.add(Text{"Obra"}, d.layouts()[before].space);
+    for (const LayoutId sheet : sheets)
+        windows.push_back(d.add(Viewport{{}, 10, 10}, d.layouts()[sheet].space));
+    CreaGrupo(d, "REFORMADO");
+    d.change(work, [](Layer &layer) { layer.frozen = true; });
+    CreaGrupo(d, "ACTUAL");
+    const Id title = d.add(Text{"Obra"}, d.layouts()[sheets[0]].space);
     d.change(title, [&](Entity &e) { e.layer = work; });
+    const Document before(d);
+    const auto frozen = [&](std::size_t window) { return *d[windows[window]].as<Viewport>()->frozen; };
 
     RepartePorVentanas(d);
-    EXPECT_FALSE(d.layers()[work].frozen);
-    EXPECT_EQ(frozen(0), (std::vector{axes, work}));
-    EXPECT_EQ(frozen(1), std::vector{axes});
+    EXPECT_TRUE(!d.layers()[work].frozen && d.layers()[notes].frozen);
+    EXPECT_EQ(frozen(0), std::vector{work});
+    EXPECT_TRUE(frozen(1).empty());
     EXPECT_FALSE(d[title].properties().items.empty()) << "invisible there";
-    Document changed(d);
 
     RecogeDeVentanas(d);
-    EXPECT_EQ(frozen(0), std::vector{axes});
-    EXPECT_TRUE(d[windows[0]].properties().items.empty());
-    EXPECT_TRUE(LeeEstado(d.layers()[work], "ACTUAL")->congelada);
-    EXPECT_FALSE(LeeEstado(d.layers()[work], "REFORMADO")->congelada);
-
-    changed.change(windows[0], [](Entity &e) { e.as<Viewport>()->frozen.clear(); });
-    RecogeDeVentanas(changed);
-    EXPECT_FALSE(LeeEstado(changed.layers()[work], "ACTUAL")->congelada) << "others show it";
+    EXPECT_TRUE(frozen(0).empty());
+    EXPECT_EQ(d.layers()[work], before.layers()[work]);
 }
 
 TEST(Mascaras, AreMadeOfWhatOlderBlocksHold) {

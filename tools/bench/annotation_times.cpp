@@ -57,13 +57,12 @@ void measureAnnotation(std::shared_ptr<Document> drawing) {
 
     for (int i = 0; i < 200; ++i)
         document.add(Layer{.name = QString("CAPA %1").arg(i)});
-    const LayoutId sheet = document.add(Layout{.name = "A"}), model = document.layouts().at(0).id;
     CreaGrupo(document, "A");
     for (const Layer &layer : document.layers())
         if (layer.id != document.current().layer) document.change(layer.id, [](Layer &l) { l.frozen = !l.frozen; });
+    CreaGrupo(document, "B");
     measure(
-        "another layout shows its layers, of 200", 20,
-        [&](int i) { ActivaPresentacion(document, i % 2 ? model : sheet); }, 20);
+        "another layout shows its layers, of 200", 20, [&](int i) { AplicaGrupo(document, i % 2 ? "B" : "A"); }, 20);
     const LayerId full = document[document.ids(document.model()).front()].layer;
     measure("a layer copied", 1, [&](int) { CopiaCapas(document, std::array{full}, "COPIA"); });
 }
