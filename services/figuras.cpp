@@ -21,21 +21,6 @@ bool EsRellenoZonaBorrado(const Entity &entity) {
     return color == ajustes.ColorZonaBorrado;
 }
 
-// What it covers whole is gone. Gives whether it takes something off the rest.
-static bool abreHueco(std::vector<Loop> &loops, const Loop &hole, const Box &box) {
-    const double nothing = 1e-8 * 1.0_m * 1.0_m;
-    const auto boxOf = [](const Loop &loop) { return curves::box(Polyline{loop.vertices, true, loop.smooth}); };
-    const auto rest = [&](Loop loop) {
-        loop.cutOut = false;
-        return SuperficieTrama(std::array{loop, hole});
-    };
-    std::erase_if(loops,
-                  [&](const Loop &loop) { return box.grown(0.001_m).contains(boxOf(loop)) && rest(loop) < nothing; });
-    return std::ranges::any_of(loops, [&](const Loop &loop) {
-        return !loop.cutOut && box.meets(boxOf(loop)) && rest(loop) < SuperficieTrama(std::array{loop}) - nothing;
-    });
-}
-
 std::vector<Id> AbreHuecosTramas(Document &document, std::span<const Loop> holes, Id except) {
     std::vector<std::pair<Box, const Loop *>> placed;
     for (const Loop &hole : holes)
@@ -44,15 +29,13 @@ std::vector<Id> AbreHuecosTramas(Document &document, std::span<const Loop> holes
     for (const Id id : document.all({.kinds = {Kind::Hatch}, .except = {except}, .locked = false})) {
         // By their boxes: a window in the middle of a hatch meets none of its lines.
         const Box around = document.box(document[id]);
-        std::vector<std::pair<Box, Loop>> own;
+        std::vector<Loop> own;
         for (const auto &[box, hole] : placed)
-            if (box.meets(around)) own.emplace_back(box, *hole).second.cutOut = true;
+            if (box.meets(around)) own.emplace_back(*hole).cutOut = true;
         if (own.empty()) continue;
         document.change(id, [&](Entity &entity) {
             std::vector<Loop> &loops = entity.as<Hatch>()->loops;
-            std::erase_if(own, [&](const auto &one) { return !abreHueco(loops, one.second, one.first); });
-            for (const auto &[box, hole] : own)
-                loops.push_back(hole);
+            loops.insert(loops.end(), own.begin(), own.end());
         });
         if (SuperficieTrama(document[id].as<Hatch>()->loops) <= 1e-10 * 1.0_m * 1.0_m)
             document.remove(id); // nobody could pick what is left
@@ -62,23 +45,11 @@ std::vector<Id> AbreHuecosTramas(Document &document, std::span<const Loop> holes
     return opened;
 }
 
-// The lines of a mirrored floor, or of one turned by half, are the same with another angle.
-static bool mismoRelleno(Fill una, const Fill &otra) {
-    const bool girada = una.kind == Fill::Picture || una.kind == Fill::BlockTile; // these are seen to be
-    const bool cruzada = una.kind == Fill::Crossed && (una.second == una.color || una.second == colorByLayer);
-    if (std::abs(std::remainder(una.angle - otra.angle, girada ? 2 * pi : cruzada ? pi / 2 : pi)) > 1e-9) return false;
-    if (std::abs(una.scale - otra.scale) > 1e-9 * otra.scale) return false;
-    una.angle = otra.angle;
-    una.scale = otra.scale;
-    return una == otra;
-}
-
-bool SeVenIguales(const Entity &una, const Entity &otra) {
-    const auto trazo = [](const Entity &e) {
-        return std::tie(e.layer, e.color, e.linetype, e.linetypeScale, e.weight);
-    };
-    const Hatch *trama = una.as<Hatch>(), *suya = otra.as<Hatch>();
-    return trama && suya && mismoRelleno(*trama->fill, *suya->fill) && trazo(una) == trazo(otra);
+void RecortaTramas(Document &document, std::span<const Loop> zone, Id except) {
+    for (const Id id : AbreHuecosTramas(document, zone, except))
+        document.change(id, [](Entity &entity) {
+            entity.as<Hatch>()->fill.edit([](Fill &fill) { fill.outline = false; });
+        });
 }
 
 double SuperficieTrama(std::span<const Loop> loops) {
@@ -110,24 +81,6 @@ std::optional<Polyline> ContornoDeFigura(const Shape &figure) {
         return {};
     }
     return outline;
-}
-
-Point EnMedio(const std::vector<Loop> &lazos) {
-    const Box caja = curves::box(Polyline{lazos.front().vertices, true});
-    Point medio = caja.centre();
-    double lejos = 0;
-    for (int i = 1; i < 8; ++i)
-        for (int j = 1; j < 8; ++j) {
-            const Point p = caja.min + Point{caja.width() * i / 8, caja.height() * j / 8};
-            double suya = caja.width() + caja.height();
-            for (const Loop &lazo : lazos) {
-                const Polyline borde{lazo.vertices, true};
-                suya =
-                    curves::inside(borde, p) != lazo.cutOut ? std::min(suya, curves::nearest(borde, p)->distance) : 0;
-            }
-            if (suya > lejos) lejos = suya, medio = p;
-        }
-    return medio;
 }
 
 void QuitaVentanas(const Document &document, std::vector<Id> &ids) {

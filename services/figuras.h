@@ -10,18 +10,15 @@ engine::Fill RellenoZonaBorrado();
 // Filled by the user so that it is meant as such a zone.
 bool EsRellenoZonaBorrado(const engine::Entity &entity);
 
-// Cuts the loops out of all hatches around them that can be edited, but for one. Tells which hatches they were.
+// Cuts the loops out of all hatches around them that can be edited, but for one. Tells which hatches they were; one of
+// which nothing is left goes.
 std::vector<engine::Id> AbreHuecosTramas(engine::Document &document, std::span<const engine::Loop> holes,
                                          engine::Id except = {});
+// The same for a zone that the user draws: those hatches lose their outline.
+void RecortaTramas(engine::Document &document, std::span<const engine::Loop> zone, engine::Id except = {});
 
 // What a hatch fills, as exactly in any unit.
 double SuperficieTrama(std::span<const engine::Loop> loops);
-
-// Hatches that differ in nothing but what they fill.
-bool SeVenIguales(const engine::Entity &una, const engine::Entity &otra);
-
-// As far from the outline of a room, and from what stands in it, as a few tries find it.
-engine::Point EnMedio(const std::vector<engine::Loop> &lazos);
 
 // Circle, ellipse and rectangle, and an arc closed by its chord, as one closed polyline; none for other shapes.
 std::optional<engine::Polyline> ContornoDeFigura(const engine::Shape &figure);

@@ -1,14 +1,10 @@
 #include "tramas/dialogo_tramas.h"
 
 #include "acciones.h"
-#include "ajustes.h"
 #include "dialogo.h"
-#include "dialogos/campos.h"
 #include "dibujos.h"
-#include "longitud.h"
 #include "propiedades/elige_muestra.h"
 #include "render/renderer.h"
-#include "tecleado.h"
 #include "textos_anotacion.h"
 #include "traduccion.h"
 #include "ui_dialogo_tramas.h"
@@ -50,13 +46,6 @@ QPixmap muestra(const Document &documento, const HatchPattern &patron, const QWi
     return imagen;
 }
 
-bool esRayado(int clase) {
-    return clase == Fill::Lines || clase == Fill::Crossed;
-}
-double unidad(bool rayado) { // a spacing is typed like any other length
-    return rayado ? ajustes.FactorUnidades() : 1;
-}
-
 } // namespace
 
 TFTramas::TFTramas(TForm1 &d, const AjustesTrama &valores, bool editando)
@@ -72,7 +61,7 @@ TFTramas::TFTramas(TForm1 &d, const AjustesTrama &valores, bool editando)
     if (relleno.kind == Fill::Pattern) patron = relleno.name;
     ui->ComboTipoTrama->setCurrentIndex(relleno.kind - 1);
     const double grados = relleno.angle / grado;
-    ponEscala(relleno.scale);
+    PonTextoControl(ui->MaskEscala, QString::number(relleno.scale, 'g', 6), relleno.scale);
     PonTextoControl(ui->MaskAngulo, QString::number(std::round(grados * 100) / 100), grados);
     for (QLineEdit *campo : {ui->MaskEscala, ui->MaskAngulo})
         connect(campo, &QLineEdit::editingFinished, campo, [campo] { ReformateaNumero(campo); });
@@ -90,16 +79,7 @@ TFTramas::TFTramas(TForm1 &d, const AjustesTrama &valores, bool editando)
     connect(ui->CheckExcluir, &QCheckBox::toggled, this, [this](bool si) {
         if (si && ui->Particiones->isChecked()) ui->Recinto->setChecked(true);
     });
-    // A spacing is no scale: lines as far apart as patterns are large would leave a wall a single one.
-    connect(ui->ComboTipoTrama, &QComboBox::currentIndexChanged, this,
-            [this, rayado = esRayado(relleno.kind),
-             otra = double(esRayado(relleno.kind) ? Longitud(1.0_m) : Longitud(0.1_m))](int fila) mutable {
-                if (rayado != esRayado(fila + 1)) {
-                    rayado = !rayado;
-                    ponEscala(std::exchange(otra, ValorControl(ui->MaskEscala) / unidad(!rayado)));
-                }
-                muestraCampos();
-            });
+    connect(ui->ComboTipoTrama, &QComboBox::currentIndexChanged, this, &TFTramas::muestraCampos);
     connect(ui->BotonPatron, &QToolButton::clicked, this, &TFTramas::eligePatron);
     ui->campos->setRowVisible(ui->ComboObjetos, false); // which has the others, or a pattern in its place
     ui->arriba->addStrut(ui->campos->sizeHint().height());
@@ -114,7 +94,7 @@ bool TFTramas::modifica() const {
 
 AjustesTrama TFTramas::valores() const {
     const auto clase = static_cast<Fill::Kind>(ui->ComboTipoTrama->currentIndex() + 1);
-    const double escala = ValorControl(ui->MaskEscala) / unidad(esRayado(clase));
+    const double escala = ValorControl(ui->MaskEscala);
     return {.relleno = {.kind = clase,
                         .name = clase == Fill::Picture     ? archivo
                                 : clase == Fill::BlockTile ? ui->ComboObjetos->currentText()
@@ -130,21 +110,15 @@ AjustesTrama TFTramas::valores() const {
             .excluir = ui->CheckExcluir->isChecked()};
 }
 
-void TFTramas::ponEscala(double escala) {
-    const double valor = escala * unidad(esRayado(ui->ComboTipoTrama->currentIndex() + 1));
-    PonTextoControl(ui->MaskEscala, QString::number(valor, 'g', 6), valor);
-}
-
 void TFTramas::muestraCampos() {
     const int clase = ui->ComboTipoTrama->currentIndex() + 1;
     const bool imagen = clase == Fill::Picture, objeto = clase == Fill::BlockTile, conocido = clase == Fill::Pattern;
-    const bool lineas = esRayado(clase);
+    const bool lineas = clase == Fill::Lines || clase == Fill::Crossed;
     if (conocido && !dibujo.documento().patterns().find(patron)) patron = "ANGLE";
     ui->EtiPatron->setText(imagen ? Traduce("Archivo") : QString(textos::Patron));
     ui->FicheroImagen->setText(imagen ? QFileInfo(archivo).fileName() : patron);
     ui->FicheroImagen->setToolTip(imagen ? QDir::toNativeSeparators(archivo) : QString());
     ui->EtiEscala->setText(lineas ? QString(textos::Espaciado) : Traduce("Escala"));
-    PonUnidad(*ui->MaskEscala, lineas ? UnidadDibujo() : QString());
     ui->campos->setRowVisible(ui->PanelPatronTrama, imagen || conocido);
     ui->campos->setRowVisible(ui->ComboObjetos, objeto);
     ui->campos->setRowVisible(ui->MaskEscala, imagen || objeto || conocido || lineas);

@@ -28,7 +28,6 @@ public:
 
 private:
     void muestraCampos();
-    void ponEscala(double escala);
     void eligePatron();
 
     TForm1 &dibujo;

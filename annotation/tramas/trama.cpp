@@ -13,6 +13,8 @@
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
+#include <ranges>
+
 using namespace engine;
 
 namespace {
@@ -42,6 +44,16 @@ std::optional<Contorno> pideParticiones(TForm1 &dibujo) {
     return contorno;
 }
 
+// Below all that is drawn, but above a scan or a larger floor, which would hide it.
+void ponAlFondo(Document &documento, Id trama) {
+    const Box suya = documento.box(documento[trama]);
+    const std::vector<Id> fondos =
+        documento.all({.kinds = {Kind::Hatch, Kind::Image}, .except = {trama}, .unseen = true});
+    documento.sendToBack(trama);
+    for (const Id fondo : fondos | std::views::reverse)
+        if (documento.box(documento[fondo]).contains(suya)) documento.sendToBack(fondo);
+}
+
 void rellena(TForm1 &dibujo) {
     while (dibujo.sigue()) {
         const std::optional<Contorno> contorno = ultimos.modo == AjustesTrama::Puntos ? PidePuntos(dibujo)
@@ -49,15 +61,15 @@ void rellena(TForm1 &dibujo) {
                                                      ? pideParticiones(dibujo)
                                                      : PideRecinto(dibujo, muestra);
         if (!contorno) return;
-        if (contorno->lazos.empty()) continue;
+        if (!(SuperficieTrama(contorno->lazos) > 0)) continue;
         Document &documento = dibujo.documento();
         Undo paso(documento, "Trama");
         if (ultimos.excluir) {
-            AbreHuecosTramas(documento, contorno->lazos, contorno->trama);
+            RecortaTramas(documento, contorno->lazos, contorno->trama);
             if (!documento.stepBegun())
                 FIni->AnadeHistorial(Traduce("Excluir: ahí no hay ninguna otra trama que recortar"));
         } else if (!contorno->trama)
-            documento.sendToBack(documento.add(generaTrama(contorno->lazos).front().shape));
+            ponAlFondo(documento, documento.add(generaTrama(contorno->lazos).front().shape));
         paso.commit();
         if (ultimos.modo == AjustesTrama::Puntos && !ultimos.excluir) return;
     }

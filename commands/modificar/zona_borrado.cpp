@@ -122,7 +122,7 @@ void CreaZonaBorrado(TForm1 &dibujo) {
     contorno->closed = contorno->vertices.size() > 2;
     if (contorno->closed) {
         aplica(documento, planea(documento, *contorno));
-        AbreHuecosTramas(documento, std::vector{Loop{.vertices = contorno->vertices}});
+        RecortaTramas(documento, std::vector{Loop{.vertices = contorno->vertices}});
     }
     documento.add({.shape = *contorno});
     paso.commit();

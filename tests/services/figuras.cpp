@@ -28,26 +28,13 @@ TEST(Figuras, HolesInHatches) {
     EXPECT_EQ(d[far].as<Hatch>()->loops.size(), 2u);
     EXPECT_EQ(d[spared].as<Hatch>()->loops.size(), 1u);
     EXPECT_EQ(d[kept].as<Hatch>()->loops.size(), 1u);
-    const Id rooms = d.add(Hatch{{{square(40, 4)}, {square(50, 4)}}}); // one goes, with no hole left to follow
-    const Id wall = d.add(Hatch{{{square(54, 1)}}});                   // beside it
-    AbreHuecosTramas(d, std::array{Loop{square(50, 4)}});
-    EXPECT_EQ(d[rooms].as<Hatch>()->loops, (std::vector<Loop>{{square(40, 4)}}));
-    EXPECT_EQ(d[wall].as<Hatch>()->loops.size(), 1u);
-}
 
-TEST(Figuras, MirroredFloorsLookAlike) {
-    const auto floor = [](Fill fill) { return Entity{.shape = Hatch{{{{{{0, 0}}, {{4, 0}}, {{4, 4}}}}}, fill}}; };
-    const auto alikeMirrored = [&](Fill fill, Point axis) {
-        Entity copy = floor(fill);
-        copy.shape = curves::transformed(copy.shape, Transform::mirror({0, 0}, axis));
-        return SeVenIguales(floor(fill), copy);
-    };
-    for (const Fill::Kind kind : {Fill::Lines, Fill::Crossed, Fill::Pattern})
-        EXPECT_TRUE(alikeMirrored({.kind = kind, .scale = 0.3}, {0, 1})) << kind;
-    EXPECT_TRUE(alikeMirrored({.kind = Fill::Crossed}, {1, 1}));
-    EXPECT_FALSE(alikeMirrored({.kind = Fill::Crossed, .color = 1, .second = 2}, {1, 1}));
-    EXPECT_FALSE(alikeMirrored({.kind = Fill::Lines, .angle = 1}, {0, 1}));
-    EXPECT_FALSE(alikeMirrored({.kind = Fill::Picture}, {0, 1}));
+    // One of which nothing is left goes. What the user cuts comes out without its outline.
+    const Id whole = d.add(Hatch{{{square(50, 4)}}}), part = d.add(Hatch{{{square(52, 4)}}});
+    RecortaTramas(d, std::array{Loop{square(50, 4)}});
+    EXPECT_FALSE(d.find(whole));
+    EXPECT_NEAR(SuperficieTrama(d[part].as<Hatch>()->loops), 8, 1e-6);
+    EXPECT_FALSE(d[part].as<Hatch>()->fill->outline);
 }
 
 TEST(Figuras, OutlinesEncloseTheirFigure) {
