@@ -55,7 +55,7 @@ void coloca(TForm1 &dibujo, const AjustesPilar &pieza) {
         return donde;
     };
     const auto situado = [&](Point punto, Mano &ahora) {
-        return centrado(pieza.autorrota ? Arrimado(vista, punto, ahora, distanciaAlMuro) : EnMano(punto, ahora));
+        return centrado(pieza.autorrota ? Arrimado(vista, punto, ahora) : EnMano(punto, ahora));
     };
     const Colgado colgado{.indicacion = textos::IndiquePunto, .muestra = [&](Point aqui, Mano &ahora) {
                               return MuestraPilar(documento, pieza, situado(aqui, ahora).transform());

@@ -13,7 +13,6 @@ inline const QString MochetaCurva = "MOCHETAC";          // only read, in older 
 inline const QString ZonaBorrado = "ZonaBorrado";        // on a text: handle of its zone; on a figure: it is one
 inline const QString Segnal = "SEÑAL", AlturaFija = "AFIJA", CarpinteriaUsuario = "CUSUARIO", Poligono = "POLIGONO";
 inline const QString Recinto = "RECINTO";           // on an outline that the measurement has left: it is no room
-inline const QString CapaDe = "CAPADE";             // on a layer: what goes there, in the program's own words
 inline const QString EnCajetin = "VARKO_ENCAJETIN"; // a text that belongs to a title block
 inline const QString DeCampo = "VARKO_CAMPO";       // on such a text: the name of its field
 } // namespace etiqueta

@@ -12,11 +12,11 @@
 #include "ventana_principal.h"
 
 #include <QKeyEvent>
-#include <map>
 
 using namespace engine;
 
 Longitud distanciaAlMuro;
+double incrementoGiro = 0;
 
 namespace {
 
@@ -135,25 +135,23 @@ Placement EnMano(Point punto, const Mano &mano) {
     return {.at = punto, .xScale = mano.espejo ? -1.0 : 1.0, .rotation = mano.giro};
 }
 
-Placement Arrimado(const DrawingView &vista, Point punto, Mano &mano, double distancia, double incremento) {
+Placement Arrimado(const DrawingView &vista, Point punto, Mano &mano) {
     const auto debajo = OrientacionEn(vista, punto);
     if (debajo && debajo->rumbo != mano.rumbo) {
         mano.rumbo = debajo->rumbo;
-        mano.giro = normalAngle(debajo->rumbo + incremento);
+        mano.giro = normalAngle(debajo->rumbo + incrementoGiro);
     }
     if (debajo && debajo->cara) {
         const Line &cara = *debajo->cara;
-        if (debajo->hueco || vista.document().settings().snaps == SnapNone)
-            punto = PiePerpendicular(cara.start, cara.end, punto);
-        punto = polar(punto, *mano.rumbo + pi / 2, distancia);
+        if (vista.document().settings().snaps == SnapNone) punto = PiePerpendicular(cara.start, cara.end, punto);
+        punto = polar(punto, *mano.rumbo + pi / 2, distanciaAlMuro);
     }
     return EnMano(punto, mano);
 }
 
 Mano &EmpiezaColocacion() {
-    static std::map<int, Mano> manos; // by command: a pillar's turn is none for texts
-    Mano &mano = manos[FIni->ejecutor.comandoActual()];
+    static Mano mano;
     mano.espejo = false;
-    if (std::exchange(mano.rumbo, {})) mano.giro = 0; // a wall's, not the user's
+    mano.rumbo.reset();
     return mano;
 }

@@ -38,11 +38,10 @@ bool GiraLoColgado(double angulo);
 
 // Hands it over at that point.
 engine::Placement EnMano(engine::Point punto, const Mano &mano);
-// Lays it along what is there, with its back to a wall and that far off it. Where the direction stays the same, so does
-// what the user has turned since.
-engine::Placement Arrimado(const engine::DrawingView &vista, engine::Point punto, Mano &mano, double distancia,
-                           double incremento = 0);
+// Lays it along what is there, with its back to a wall and off it, as INSERT left both. Where the direction stays the same,
+// so does what the user has turned since.
+engine::Placement Arrimado(const engine::DrawingView &vista, engine::Point punto, Mano &mano);
+extern Longitud distanciaAlMuro;
+extern double incrementoGiro; // radians, on top of the direction of what is there
 
-extern Longitud distanciaAlMuro; // of what is laid along one, as INSERT left it
-// For a new command: turned as the user turned its last one, neither mirrored nor along anything.
-Mano &EmpiezaColocacion();
+Mano &EmpiezaColocacion(); // for a new command: turned as the last thing was, not mirrored

@@ -21,7 +21,7 @@ void deshace(TForm1 &dibujo, bool rehacer) {
         if (!rasgos.retrocede) FIni->ejecutor.boton(0);
         return;
     }
-    if (dibujo.documento().stepBegun()) return; // it waits for its last answer
+    if (SoloRespuestas::cuantas || dibujo.documento().stepBegun()) return; // it waits for its last answer
     OlvidaDesplazamiento();
     rehacer ? dibujo.documento().redo() : dibujo.documento().undo();
 }

@@ -16,3 +16,13 @@ public:
 private:
     QObject oyente;
 };
+
+// As long as it lives, an undo takes back what the user has answered, but no step of the drawing.
+class SoloRespuestas {
+public:
+    SoloRespuestas() { ++cuantas; }
+    ~SoloRespuestas() { --cuantas; }
+    SoloRespuestas(const SoloRespuestas &) = delete;
+    SoloRespuestas &operator=(const SoloRespuestas &) = delete;
+    static inline int cuantas = 0;
+};

@@ -155,6 +155,7 @@ private:
 
     void previsualizaSeleccion() {
         ui.BSeleccionar->setText(Traduce("Seleccionar") + QString(" (%1)").arg(elegidas.size()));
+        ui.BSeleccionar->setEnabled(elegidas.empty());
         bool vale = !elegidas.empty();
         if (sustituyendo()) {
             const QString otro = ui.ComboSustituir->currentText();

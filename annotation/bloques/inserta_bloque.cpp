@@ -42,9 +42,7 @@ std::optional<Insert> pideInsercion(TForm1 &dibujo, BlockId bloque, const Inserc
     DrawingView &vista = *dibujo.MotorDibujo;
     const auto [x, y] = valores.escalas.value_or(std::pair(1.0, 1.0));
     const auto en = [&](Point punto) {
-        const Placement lugar = valores.autorrotacion
-                                    ? Arrimado(vista, punto, mano, valores.distancia, *valores.rotacion)
-                                    : EnMano(punto, mano);
+        const Placement lugar = valores.autorrotacion ? Arrimado(vista, punto, mano) : EnMano(punto, mano);
         return Insert{bloque, lugar.at, x * lugar.xScale, y * lugar.yScale, lugar.rotation};
     };
     const auto dibuja = [&](Insert insercion) {
@@ -118,6 +116,7 @@ void abreColocaBloque(TForm1 &dibujo) {
     ultima.fichero.clear();
     if (!bloque) return;
     distanciaAlMuro = ultima.distancia;
+    incrementoGiro = ultima.rotacion.value_or(0);
     Mano &mano = EmpiezaColocacion();
     mano.giro = ultima.rotacion.value_or(0);
     const bool todoDado = ultima.punto && ultima.escalas && ultima.rotacion;
@@ -138,7 +137,7 @@ void abreColocaBloque(TForm1 &dibujo) {
 } // namespace
 
 void RegistraInsercionBloques(Registro &registro) {
-    registro.orden(comando::Inserta, abreColocaBloque);
+    registro.orden(comando::Inserta, abreColocaBloque, {.deshace = false});
     registro.sinDibujo("RecuperaCarpetaBloques", [] { ajustes.DirectorioBloques.clear(); }, {.modo = Rasgos::Directo});
     registro.propiedadesCaptadas += [](TForm1 &dibujo, Id id) { capta(dibujo.documento(), id); };
     registro.editor([](TForm1 &dibujo, Id id) {

@@ -3,10 +3,6 @@
 #include "bloques.h"
 #include "caras_muro.h"
 #include "document/references.h"
-#include "longitud.h"
-#include "modificar/borra.h"
-
-#include <QScopeGuard>
 
 using namespace engine;
 
@@ -35,17 +31,7 @@ void sueltaCapas(Document &documento, Id id, std::span<const LayerId> capas) {
 } // namespace
 
 void BorraCapas(Document &documento, std::span<const LayerId> capas) {
-    // Walls close, and areas and hatches follow them, where one draws.
-    const auto vuelve = qScopeGuard([&, delante = documento.activeLayout(), ventana = documento.activeViewport()] {
-        documento.activate(delante);
-        documento.activateViewport(ventana);
-    });
-    const SegunModelo enSuUnidad;
-    documento.activate(documento.layouts().at(0).id);
     Undo paso(documento, "Borrar Capas");
-    std::vector<Id> suyas = documento.ids(documento.model());
-    std::erase_if(suyas, [&](Id id) { return !std::ranges::count(capas, documento[id].layer); });
-    Borra(documento, std::move(suyas));
     for (const Layout &presentacion : documento.layouts())
         for (const Id id : documento.ids(presentacion.space))
             if (std::ranges::count(capas, documento[id].layer))
@@ -63,8 +49,9 @@ void BorraCapas(Document &documento, std::span<const LayerId> capas) {
 void CopiaCapas(Document &documento, std::span<const LayerId> capas, const QString &destino) {
     Undo paso(documento, "Copiar Capas");
     const LayerId capa = CreaCapaSiFalta(documento, destino);
-    const std::vector<Id> ids = AgrupaEnlazados(
-        documento, documento.all({.layers = {capas.begin(), capas.end()}, .locked = false}));
+    std::vector<Id> ids;
+    if (!capas.empty())
+        ids = AgrupaEnlazados(documento, documento.all({.layers = {capas.begin(), capas.end()}, .locked = false}));
     // A zone comes with its text, or not at all.
     const BlockId zona = documento.blocks().id(u"VARKO_ZONAB");
     std::unordered_set<Id> conTexto;

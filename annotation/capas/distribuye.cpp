@@ -57,25 +57,13 @@ const char *capaDe(const Document &documento, const Entity &entidad) {
     }
 }
 
-// The layer that a session in any language made for them.
-LayerId capaPara(Document &documento, const QString &elementos) {
-    for (const Layer &capa : documento.layers())
-        if (const Property *suyos = capa.properties.find(etiqueta::CapaDe); suyos && suyos->text() == elementos)
-            return capa.id;
-    const QString nombre = Traduce(elementos);
-    if (nombre == elementos || documento.layers().find(elementos)) return CreaCapaSiFalta(documento, elementos);
-    const LayerId nueva = CreaCapaSiFalta(documento, nombre);
-    documento.change(nueva, [&](Layer &capa) { capa.properties.add(etiqueta::CapaDe, elementos); });
-    return nueva;
-}
-
 void distribuye(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     const std::vector<Id> ids = SeleccionaEntidades(*dibujo.MotorDibujo);
     Undo paso(documento, "Distribuir elementos en capas");
     for (const Id id : ids)
         if (const char *nombre = capaDe(documento, documento[id])) {
-            const LayerId capa = capaPara(documento, QString::fromUtf8(nombre));
+            const LayerId capa = CreaCapaSiFalta(documento, Traduce(QString::fromUtf8(nombre)));
             documento.change(id, [capa](Entity &entidad) { entidad.layer = capa; });
         }
     paso.commit();

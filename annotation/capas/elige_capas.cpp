@@ -56,11 +56,7 @@ void abreCopiaCapas(TForm1 &dibujo) {
     ui.ComboCapaDestino->model()->sort(0);
     ui.ComboCapaDestino->setCurrentIndex(-1);
     QPushButton *aceptar = ui.botones->button(QDialogButtonBox::Ok);
-    const auto mira = [&] {
-        aceptar->setEnabled(!ui.ListBox1->selectedItems().isEmpty() &&
-                            !ui.ComboCapaDestino->currentText().trimmed().isEmpty());
-    };
-    QObject::connect(ui.ListBox1, &QListWidget::itemSelectionChanged, &dialogo, mira);
+    const auto mira = [&] { aceptar->setEnabled(!ui.ComboCapaDestino->currentText().trimmed().isEmpty()); };
     QObject::connect(ui.ComboCapaDestino, &QComboBox::editTextChanged, &dialogo, mira);
     mira();
     if (FIni->ejecutor.espera(dialogo) == QDialog::Accepted)

@@ -4,6 +4,7 @@
 #include "alturas_fijas.h"
 #include "caras_muro.h"
 #include "colocacion.h"
+#include "deshacer.h"
 #include "figuras.h"
 #include "propiedades/textos_barra.h"
 #include "propiedades/textos_nuevos.h"
@@ -81,7 +82,7 @@ public:
     Text en(Point punto, const QString &cadena) {
         TomaDeBarra(documento, valores); // the user changes it meanwhile
         const Placement lugar =
-            valores.autorrotacion ? Arrimado(vista, punto, mano, distanciaAlMuro) : EnMano(punto, mano);
+            valores.autorrotacion ? Arrimado(vista, punto, mano) : EnMano(punto, mano);
         Text texto = valores.formato;
         texto.string = cadena;
         texto.position = lugar.at;
@@ -227,6 +228,9 @@ void coordenadas(TForm1 &dibujo, AjustesTexto &valores, const std::function<void
 } // namespace
 
 void ColocaTextos(TForm1 &dibujo, AjustesTexto &valores, const std::function<void()> &edita) {
+    std::optional<SoloRespuestas> sinDeshacer;
+    if (valores.modo != ModoTexto::Directo && valores.modo != ModoTexto::MultilineaDirecta && !valores.numero)
+        sinDeshacer.emplace();
     switch (valores.modo) {
     case ModoTexto::Colgado:
         return colgados(dibujo, valores, edita);

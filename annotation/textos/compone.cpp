@@ -44,7 +44,7 @@ std::optional<CoordenadasTecleadas> LeeCoordenadas(const QString &tecleado, bool
 
 std::vector<Text> Lineas(const Document &documento, const QStringList &memo, bool ajusta, Point esquina, double ancho,
                          const AjustesTexto &valores) {
-    if (memo.join(QString()).trimmed().isEmpty()) return {};
+    if (memo.value(0).isEmpty()) return {};
     const Text &formato = valores.formato;
     const double alto = AltoTexto(documento, formato);
     QStringList lineas = memo;
@@ -56,7 +56,6 @@ std::vector<Text> Lineas(const Document &documento, const QStringList &memo, boo
         lineas.clear();
         for (const QString &linea : memo) {
             QString &texto = parrafo.text.string;
-            if (!texto.isEmpty() && !texto.endsWith(' ')) texto += ' '; // words parted by Enter stay apart
             texto += linea;
             if (&linea != &memo.back() && !texto.endsWith('.')) continue;
             for (const QString &parte : fonts::lines(documento, parrafo))

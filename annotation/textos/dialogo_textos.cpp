@@ -170,9 +170,9 @@ bool TFColocaTexto::enHoja() const {
     return dibujo.documento().space() != dibujo.documento().model();
 }
 
-// As high as the text is at the present scale.
+// As high as the text is at the scale that is shown, which has two decimals.
 void TFColocaTexto::proponAlturaFija() {
-    const int escala = enHoja() ? 1 : static_cast<int>(EscalaVista(dibujo));
+    const int escala = enHoja() ? 1 : static_cast<int>(std::round(EscalaVista(dibujo) * 100) / 100);
     if (!ui->ChAlturaFija->isChecked() || !ui->AlturaFija->text().trimmed().isEmpty() || escala < 1) return;
     const double altura = ValorControl(ui->Editaltura);
     const double mm = enHoja() ? altura : altura * ajustes.metrosPorUnidad() * 1000 / escala;
@@ -191,7 +191,7 @@ bool TFColocaTexto::lee() {
     if (modifica() && !Acepta(*ui->Etexto, !ui->Etexto->text().trimmed().isEmpty(), Traduce("Escriba un texto")))
         return false;
     const bool enMemo = ui->Checkmulti->isChecked(), enArco = ui->CheckArco->isChecked();
-    const bool escrito = !(enMemo ? memo->lineas().join(QString()) : ui->Etexto->text()).trimmed().isEmpty();
+    const bool escrito = !(enMemo ? memo->lineas().value(0) : ui->Etexto->text()).trimmed().isEmpty();
     if (!Acepta(*ui->Etexto, escrito || !(enMemo || enArco), Traduce("Escriba un texto"))) return false;
     const bool conFija = ui->ChAlturaFija->isChecked() && fija;
     if (!Acepta(*ui->AlturaFija, !conFija || *fija > 0, positivo)) return false;

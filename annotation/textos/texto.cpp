@@ -92,7 +92,7 @@ bool edita(TForm1 &dibujo, const Entity &entidad) {
 // What hangs on the pointer was placed from the dialog; the other ways need a text as well, or a place to type it.
 bool acabado(const AjustesTexto &valores) {
     if (valores.modo == ModoTexto::EnArco) return valores.texto.trimmed().isEmpty();
-    if (valores.modo == ModoTexto::Memo) return valores.memo.join(QString()).trimmed().isEmpty();
+    if (valores.modo == ModoTexto::Memo) return valores.memo.value(0).trimmed().isEmpty();
     return valores.modo == ModoTexto::Colgado;
 }
 

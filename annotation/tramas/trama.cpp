@@ -2,6 +2,7 @@
 // the fill of any figure.
 #include "caras_muro.h"
 #include "comandos.h"
+#include "deshacer.h"
 #include "figuras.h"
 #include "longitud.h"
 #include "ordenes_anotacion.h"
@@ -55,6 +56,8 @@ void ponAlFondo(Document &documento, Id trama) {
 }
 
 void rellena(TForm1 &dibujo) {
+    std::optional<SoloRespuestas> sinDeshacer;
+    if (ultimos.modo != AjustesTrama::Recinto) sinDeshacer.emplace();
     while (dibujo.sigue()) {
         const std::optional<Contorno> contorno = ultimos.modo == AjustesTrama::Puntos ? PidePuntos(dibujo)
                                                  : ultimos.modo == AjustesTrama::Particiones

@@ -78,7 +78,7 @@ void MuestraPoligono(TForm1 &dibujo) {
     Mano &mano = EmpiezaColocacion();
     const auto situado = [&](Point punto) {
         const Placement donde =
-            autorrotacion ? Arrimado(vista, punto, mano, distanciaAlMuro) : EnMano(punto, mano);
+            autorrotacion ? Arrimado(vista, punto, mano) : EnMano(punto, mano);
         return Entity{.layer = documento.current().layer,
                       .color = documento.current().color,
                       .shape = curves::transformed(contorno, donde.transform())};
