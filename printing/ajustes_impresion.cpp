@@ -11,8 +11,7 @@ namespace {
 
 const QString extension = "VARKO_EXTENSION", ajustar = "VARKO_AJUSTAR", posicion = "VARKO_POSICION",
               proporcional = "VARKO_CAJETINPROP", posicionCajetin = "VARKO_POSCAJETIN", anchoCajetin = "VARKO_CAJETIN1",
-              altoCajetin = "VARKO_CAJETIN2",
-              campo = "VARKO_CAMPO"; // name and text, parted by a tabulator
+              altoCajetin = "VARKO_CAJETIN2";
 const QString margenes[] = {"VARKO_MARGEN1", "VARKO_MARGEN2", "VARKO_MARGEN3", "VARKO_MARGEN4"};
 // The window that the user picked: the one in the print settings is that of the whole sheet when a frame is shown.
 const QString ventana[] = {etiqueta::VentanaImpresa + '1', etiqueta::VentanaImpresa + '2',
@@ -32,7 +31,6 @@ AjustesImpresion LeeAjustes(const Document &documento, LayoutId id, const Ajuste
     AjustesImpresion a{.papel = presentacion.print};
     a.modelo = documento.layouts().position(id) == 0;
     a.papel.pens.clear(); // the program's, not the drawing's
-    a.papel.frame.clear();
     for (Point *esquina : {&a.papel.windowFrom, &a.papel.windowTo})
         *esquina = Transform::rotate({}, -a.papel.rotation)(*esquina);
     a.papel.copies = std::clamp(a.papel.copies, 1, 999);
@@ -74,9 +72,6 @@ AjustesImpresion LeeAjustes(const Document &documento, LayoutId id, const Ajuste
     };
     medida(anchoCajetin, &Cajetin::ancho);
     medida(altoCajetin, &Cajetin::alto);
-    for (const Property &item : items.items)
-        if (item.tag == campo) a.cajetin.escritos[item.text().section('\t', 0, 0)] = item.text().section('\t', 1);
-    if (!a.modelo) LeeEscritos(documento, id, a.cajetin.escritos);
     return a;
 }
 
@@ -104,13 +99,7 @@ void PonAjustes(Document &documento, LayoutId id, const AjustesImpresion &a, con
     entero(altoCajetin, a.cajetin.alto);
     entero(proporcional, a.cajetin.proporcional);
     entero(posicionCajetin, a.cajetin.posicion);
-    items.removeAll(campo);
-    for (const auto &[nombre, texto] : a.cajetin.escritos)
-        items.add(campo, nombre + '\t' + texto);
-    if (a.modelo)
-        marca(etiqueta::Margen, a.marco, {etiqueta::Margen, Property::Int16, 1});
-    else
-        marca(etiqueta::Margen, bool(puestos.marco), {etiqueta::Margen, Property::Handle, puestos.marco});
+    marca(etiqueta::Margen, !a.modelo && puestos.marco, {etiqueta::Margen, Property::Handle, puestos.marco});
     if (a.modelo)
         marca(etiqueta::Cajetin, bool(puestos.cajetin), {etiqueta::Cajetin, Property::Text, a.cajetin.bloque});
     else

@@ -32,7 +32,7 @@ QString Escala::texto() const {
 }
 
 std::optional<Escala> LeeEscala(const QString &texto, const QString &antes, double metrosPorUnidad) {
-    QString completo = texto.trimmed().replace(':', '/');
+    QString completo = texto.trimmed();
     if (separador(completo) < 0)
         completo.prepend(separador(antes) < 0 ? Escala{}.principio : antes.left(separador(antes) + 1));
     const auto razon = LeeRazon(QString(completo).replace('=', '/'));
@@ -43,10 +43,7 @@ std::optional<Escala> LeeEscala(const QString &texto, const QString &antes, doub
 }
 
 Plano Planea(const AjustesImpresion &ajustes, const Box &pedida, const Box &bloque, double metrosPorUnidad) {
-    Plano plano{.papel = ajustes.papel,
-                .escala = ajustes.escala,
-                .escritos = ajustes.cajetin.escritos,
-                .comoEsta = ajustes.comoEsta()};
+    Plano plano{.papel = ajustes.papel, .escala = ajustes.escala};
     const PrintSettings &pedido = ajustes.papel;
     const Box area = pedida.empty() ? Box(pedido.windowFrom, pedido.windowTo) : pedida; // nothing is drawn yet
     PrintSettings &papel = plano.papel;
@@ -70,14 +67,15 @@ Plano Planea(const AjustesImpresion &ajustes, const Box &pedida, const Box &bloq
         unidades = escala.dibujo / escala.papel;
 
         const int sitio = ajustes.posicion - 1;
-        papel.left = izquierdo + (ancho - area.width() / unidades) * (sitio % 3) / 2;
-        papel.top = superior + (alto - area.height() / unidades) * (sitio / 3) / 2;
+        // What is larger than the room between the margins begins at the upper left.
+        papel.left = izquierdo + std::max(0., (ancho - area.width() / unidades) * (sitio % 3) / 2);
+        papel.top = superior + std::max(0., (alto - area.height() / unidades) * (sitio / 3) / 2);
         papel.windowFrom = area.min;
         papel.windowTo = area.max;
         esquina = {area.min.x - papel.left * unidades, area.max.y + (papel.top - hoja.height()) * unidades};
     }
     const Box pagina(esquina, esquina + Point{hoja.width(), hoja.height()} * unidades);
-    if (ajustes.comoEsta()) {
+    if (ajustes.comoEsta() || ajustes.marco) { // the frame lies outside the area
         papel.left = papel.top = papel.right = papel.bottom = 0;
         papel.windowFrom = pagina.min;
         papel.windowTo = pagina.max;

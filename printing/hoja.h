@@ -3,7 +3,6 @@
 
 #include "document/tables.h"
 
-#include <map>
 #include <optional>
 
 // As the user writes it: "1/100", or "1=250" for mm of paper to drawing units.
@@ -15,13 +14,10 @@ struct Escala {
 // A number alone takes the place of the one in `antes`. Nothing when it is no scale.
 std::optional<Escala> LeeEscala(const QString &texto, const QString &antes, double metrosPorUnidad);
 
-using Escritos = std::map<QString, QString>; // what the user has put into the fields of a title block, by their names
-
 struct Cajetin {
     bool visible = false, proporcional = true;
     QString bloque{};
     int ancho = 180, alto = 75, posicion = 9; // mm; 1 to 9, row by row
-    Escritos escritos{};
     friend bool operator==(const Cajetin &, const Cajetin &) = default;
 };
 
@@ -43,8 +39,6 @@ struct Plano {
     engine::Box marco{};                     // empty: none
     std::optional<engine::Insert> cajetin{}; // its block is for the caller to fill in
     QString escala{};                        // as the window shows it
-    Escritos escritos{};
-    bool comoEsta = false;
 };
 // `area`: the part of the drawing to print; `bloque`: the title block's extents about its base point.
 Plano Planea(const AjustesImpresion &ajustes, const engine::Box &area, const engine::Box &bloque,

@@ -47,18 +47,6 @@ static QString negativa() {
     return error && texto && (error() < 0 || error() >= primerError) ? QString::fromUtf8(texto()) : QString();
 }
 
-bool TieneTrabajos(const QString &impresora) {
-    QLibrary cups("cups", 2);
-    const auto pide = reinterpret_cast<int (*)(void **, const char *, int, int)>(cups.resolve("cupsGetJobs"));
-    const auto libera = reinterpret_cast<void (*)(int, void *)>(cups.resolve("cupsFreeJobs"));
-    if (!pide || !libera) return false;
-    constexpr int mios = 1, sinAcabar = 0;
-    void *trabajos = nullptr;
-    const int cuantos = pide(&trabajos, impresora.toUtf8().constData(), mios, sinAcabar);
-    libera(std::max(cuantos, 0), trabajos);
-    return cuantos > 0;
-}
-
 QString ImprimeEnPapel(const Document &documento, LayoutId presentacion, const std::function<bool(double)> &progreso) {
     const PrintSettings &papel = documento.layouts()[presentacion].print;
     // Asked for a printer that is gone, Qt would take another one without a word.

@@ -16,4 +16,3 @@ std::vector<Papel> Papeles(const QString &impresora);
 // To the layout's printer. What went wrong, in the user's words; nothing when it is done or was stopped.
 QString ImprimeEnPapel(const engine::Document &documento, engine::LayoutId presentacion,
                        const std::function<bool(double)> &progreso);
-bool TieneTrabajos(const QString &impresora); // of this user, that are not printed yet: it may be off

@@ -14,7 +14,6 @@ inline const QString ZonaBorrado = "ZonaBorrado";        // on a text: handle of
 inline const QString Segnal = "SEÑAL", AlturaFija = "AFIJA", CarpinteriaUsuario = "CUSUARIO", Poligono = "POLIGONO";
 inline const QString Recinto = "RECINTO";           // on an outline that the measurement has left: it is no room
 inline const QString EnCajetin = "VARKO_ENCAJETIN"; // a text that belongs to a title block
-inline const QString DeCampo = "VARKO_CAMPO";       // on such a text: the name of its field
 } // namespace etiqueta
 
 inline const engine::Filter CarasTodas{.kinds = {engine::Kind::Line, engine::Kind::Arc},

@@ -224,8 +224,8 @@ BlockId TomaBloque(Document &documento, const Insercion &valores) {
     return bloque;
 }
 
-BlockId EligeBloque(TForm1 &dibujo, const QString &actual, const QString &fichero) {
-    Insercion valores{.bloque = actual, .origen = fichero};
+BlockId EligeBloque(TForm1 &dibujo, const QString &actual) {
+    Insercion valores{.bloque = actual};
     Dialogo dialogo(dibujo, valores);
     dialogo.soloBloque();
     if (!dialogo.ejecuta()) return {};

@@ -31,6 +31,5 @@ QString PideFicheroBloque(QDialog &dialogo); // a drawing; first where the last 
 bool DejaCambiarBloque(const engine::Document &documento, const engine::Document &cargado, const QString &nombre);
 engine::BlockId TomaBloque(engine::Document &documento, const Insercion &valores); // reads its file, if it has one
 
-// The same dialog with its list alone, for title blocks. Without an `actual` one it offers that of a file. None:
-// cancelled.
-engine::BlockId EligeBloque(TForm1 &dibujo, const QString &actual, const QString &fichero);
+// The same dialog with its list alone, for title blocks. None: cancelled.
+engine::BlockId EligeBloque(TForm1 &dibujo, const QString &actual);

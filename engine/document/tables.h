@@ -140,7 +140,6 @@ struct PrintSettings {
     QString printer{};
     int copies = 1;
     Rare<Pens> pens{}; // none: as on the screen
-    std::vector<Id> frame{}; // what is printed outside the window too; for the moment, no file keeps it
     friend bool operator==(const PrintSettings &, const PrintSettings &) = default;
 };
 

@@ -65,7 +65,6 @@ struct Job {
     Sheet sheet;
     Paint how;
     QRectF clip; // device pixels
-    std::vector<Entity> frame;
 
     Job(const Document &document, LayoutId id, double pixelsPerMm) : layout(document.layouts()[id]) {
         const PrintSettings &print = layout.print;
@@ -81,25 +80,9 @@ struct Job {
         how.onPaper = true;
         how.lockedColor = {};
         how.weights = true;
-        for (const Id part : print.frame)
-            if (const EntityPtr entity = document.find(part)) frame.push_back(*entity);
-        if (!frame.empty())
-            how.skip = [&print](const Entity &entity) { return std::ranges::count(print.frame, entity.id) > 0; };
         const double half = 0.5; // of a wide line that lies on the window's edge
-        QRectF seen = sheet.printed.adjusted(-half, -half, half, half);
-        for (const Entity &part : frame) // a plan that is too large for it ends there
-            if (part.as<Rectangle>() && layout.space == document.model()) {
-                const Box box = curves::box(curves::transformed(part.shape, sheet.toPaper));
-                seen &= QRectF(QPointF(box.min.x, box.min.y), QPointF(box.max.x, box.max.y));
-            }
+        const QRectF seen = sheet.printed.adjusted(-half, -half, half, half);
         clip = QRectF(seen.topLeft() * pixelsPerMm, seen.size() * pixelsPerMm);
-    }
-
-    void paintFrame(QPainter &painter, Renderer &renderer) {
-        if (frame.empty()) return;
-        painter.setClipRect(QRect({}, how.size));
-        how.skip = {};
-        renderer.paint(painter, how, frame);
     }
 };
 
@@ -138,7 +121,6 @@ bool print(const Document &document, LayoutId id, QPagedPaintDevice &device,
     painter.setClipRect(job.clip);
     Renderer renderer(document);
     renderer.paint(painter, job.how);
-    if (!stopped) job.paintFrame(painter, renderer);
     if (auto *printer = dynamic_cast<QPrinter *>(&device); stopped && printer) printer->abort();
     return painter.end() && !stopped;
 }
@@ -179,11 +161,7 @@ bool writePdf(const Document &document, LayoutId layout, const QString &name, QS
                 });
             });
         }
-        if (!job.frame.empty() || files.empty())
-            files.push_back(painted([&](QPainter &painter) {
-                Renderer renderer(document);
-                job.paintFrame(painter, renderer);
-            }));
+        if (files.empty()) files.push_back(painted([](QPainter &) {}));
         return writePage(to, files, job.sheet.paper);
     });
     if (!written && error) *error = written.error;
@@ -208,7 +186,6 @@ QImage preview(const Document &document, LayoutId layout, QSize size, Renderer *
     std::optional<Renderer> own;
     if (!renderer) renderer = &own.emplace(document);
     painter.drawImage(0, 0, renderer->image(job.how));
-    job.paintFrame(painter, *renderer);
     return picture;
 }
 

@@ -25,28 +25,17 @@
 
 #include <QFileDialog>
 #include <QKeyEvent>
-#include <QTimer>
 
 using namespace engine;
 
 namespace {
 
-// What the window showed last, and the program's pens. Those that were changed without being saved wait beside the
-// settings: the user's own table stays as it is.
+// What the window showed last, and the program's pens: saved on request only.
 AjustesImpresion ultimo;
 Plumillas plumillas;
 
 bool leePlumillas(const QString &ruta) {
     return LeePlumillas(plumillas, files::readWhole(RutaFichero(ruta)).bytes);
-}
-
-QString plumillasEnCurso() {
-    return CarpetaDatos() + "Plumillas.tmp";
-}
-
-void usaTabla(const QString &ruta) {
-    ajustes.DatosImpresion = ruta;
-    QFile::remove(plumillasEnCurso());
 }
 
 // Margins and sizes on paper are shown in millimetres, or in inches.
@@ -57,16 +46,8 @@ double milimetros() { // of the unit shown
     return enPulgadas() ? 25.4 : 1;
 }
 
-// Its fields count as the texts that they show.
 Box cajaBloque(const Document &documento, const Block *bloque) {
-    if (!bloque) return {};
-    Box caja;
-    for (const EntityPtr &parte : documento.entities(bloque->space)) {
-        const auto *campo = parte->as<AttributeDefinition>();
-        if (!documento.hidden(parte->id))
-            caja.add(documento.box(campo ? Entity{.shape = campo->attribute->text} : *parte));
-    }
-    return Transform::move(bloque->base * -1)(caja);
+    return bloque ? Transform::move(bloque->base * -1)(documento.extents(bloque->space)) : Box();
 }
 
 Box vistaEntera(const DrawingView &vista, const Transform &giro) {
@@ -90,8 +71,6 @@ void Imprime(TForm1 &dibujo) {
     const Layout antes = documento.layouts()[presentacion];
     const auto cajetin = [&] { return documento.find(LeePuestos(documento, presentacion).cajetin); };
     const EntityPtr cajetinAntes = cajetin();
-    const auto papel = [&] { return printing::place(documento, presentacion).paper; };
-    const auto papelAntes = papel();
     Undo sesion(documento, "Impresión");
     TFimpresion ventana(dibujo);
     FIni->ejecutor.espera(ventana);
@@ -101,11 +80,7 @@ void Imprime(TForm1 &dibujo) {
         cambiada = false; // printed once more
     const bool seVe =
         documento.layouts()[presentacion].space != documento.model() || documento.blocks().count() != bloques;
-    if (cambiada && seVe) {
-        sesion.commit();
-        if (documento.space() != documento.model() && papel() != papelAntes) ZoomTodo(dibujo);
-        return;
-    }
+    if (cambiada && seVe) return sesion.commit();
 
     // Nothing of it stands in the model: there the next undo is for what was drawn.
     sesion.rollBack();
@@ -140,7 +115,6 @@ TFimpresion::TFimpresion(TForm1 &d)
         if (!leePlumillas(ajustes.DatosImpresion))
             FIni->AnadeHistorial(Traduce("No se pueden leer las plumillas:") + ' ' +
                                  QDir::toNativeSeparators(ajustes.DatosImpresion));
-        leePlumillas(plumillasEnCurso());
         ultimo.papel.printer = ImpresoraDelSistema();
     }
     ui->EtiArchivo->setText(QFileInfo(ajustes.DatosImpresion).fileName());
@@ -168,7 +142,6 @@ bool TFimpresion::termina() {
     ui->BotonFiltrar->setChecked(false); // the pens that are stored are always all of them
     PonAjustes(documento, presentacion, elegido, puestos);
     if (elegido.modelo) QuitaMarco(documento, puestos);
-    documento.change(presentacion, [](Layout &hoja) { hoja.print.frame.clear(); });
     return true;
 }
 
@@ -190,8 +163,7 @@ Box TFimpresion::extensionEn(double unidadesPorMm) {
         return documento.box(elegido.papel.rotation ? transformed(entidad, giro) : entidad, unidadesPorMm);
     };
     if (!extension) {
-        std::vector<Id> propios = puestos.campos;
-        propios.insert(propios.end(), {puestos.marco, puestos.cajetin});
+        const Id propios[] = {puestos.marco, puestos.cajetin};
         for (const Id id : propios)
             if (id) documento.hide(id);
         extension = documento.extents(espacio);
@@ -289,26 +261,7 @@ void TFimpresion::muestra() {
     ui->CBPosicionCajetin->setCurrentIndex(cajetin.posicion - 1);
     ui->CBBlancoYnegro->setChecked(papel.blackAndWhite);
     ui->Edit12->setValue(papel.copies);
-    muestraCampos();
     mostrando = false;
-}
-
-void TFimpresion::muestraCampos() {
-    const Block *bloque = documento.blocks().find(elegido.cajetin.bloque);
-    const std::vector<Campo> campos = bloque ? CamposDe(documento, bloque->id) : std::vector<Campo>();
-    ui->Campos->setVisible(!campos.empty());
-    ui->Campos->setRowCount(int(campos.size()));
-    for (int fila = 0; fila < int(campos.size()); ++fila) {
-        const auto escrito = elegido.cajetin.escritos.find(campos[fila].nombre);
-        const QString textos[] = {campos[fila].nombre,
-                                  escrito == elegido.cajetin.escritos.end() ? QString() : escrito->second};
-        for (int columna = 0; columna < 2; ++columna) {
-            if (!ui->Campos->item(fila, columna)) ui->Campos->setItem(fila, columna, new QTableWidgetItem);
-            QTableWidgetItem &celda = *ui->Campos->item(fila, columna);
-            if (columna == 0) celda.setFlags(celda.flags() & ~Qt::ItemIsEditable);
-            if (celda.text() != textos[columna]) celda.setText(textos[columna]);
-        }
-    }
 }
 
 void TFimpresion::conecta() {
@@ -336,8 +289,10 @@ void TFimpresion::conecta() {
     marca(ui->CBCajetinProporcional, [](AjustesImpresion &a, bool esta) { a.cajetin.proporcional = esta; });
     lista(ui->CBPosicionCajetin, [](AjustesImpresion &a, int sitio) { a.cajetin.posicion = sitio; });
     marca(ui->CBBlancoYnegro, [](AjustesImpresion &a, bool esta) { a.papel.blackAndWhite = esta; });
-    connect(ui->Edit12, &QSpinBox::valueChanged, this, [this](int copias) {
-        if (mostrando) return;
+    connect(ui->Edit12, &QSpinBox::valueChanged, this, [this](int escritas) {
+        const int copias = std::max(1, std::abs(escritas));
+        ui->Edit12->setValue(copias);
+        if (mostrando || copias == elegido.papel.copies) return;
         elegido.papel.copies = copias; // nothing to be seen
         documento.change(presentacion, [copias](Layout &hoja) { hoja.print.copies = copias; });
         cambiado = true;
@@ -359,19 +314,6 @@ void TFimpresion::conecta() {
         eligeBloque(); // without one there is nothing to show
         if (!hay()) cambia([](AjustesImpresion &a) { a.cajetin.visible = false; });
     });
-    connect(ui->Campos, &QTableWidget::cellChanged, this, [this](int fila, int columna) {
-        const QString texto = ui->Campos->item(fila, columna)->text();
-        if (columna == 1)
-            cambia([&](AjustesImpresion &a) { a.cajetin.escritos[ui->Campos->item(fila, 0)->text()] = texto; });
-    });
-    // Enter and Tab go to the text of the next field. By itself the table stays there, or goes to that one's name.
-    connect(ui->Campos->itemDelegate(), &QAbstractItemDelegate::closeEditor, this,
-            [this](const QWidget *, QAbstractItemDelegate::EndEditHint como) {
-                const int fila = ui->Campos->currentRow(), siguiente = fila + 1;
-                if (como == QAbstractItemDelegate::SubmitModelCache && siguiente < ui->Campos->rowCount())
-                    ui->Campos->setCurrentCell(siguiente, 1);
-                if (como == QAbstractItemDelegate::EditNextItem) ui->Campos->setCurrentCell(fila, 1);
-            });
     connect(ui->Nomimpresora, &QAbstractButton::clicked, this, [this] { eligeImpresora(false); });
     connect(ui->BPapel, &QAbstractButton::clicked, this, [this] { eligeImpresora(true); });
     connect(ui->BotonAyuda, &QAbstractButton::clicked, this, [] { FIni->Comandoayuda(); });
@@ -417,8 +359,10 @@ void TFimpresion::conectaCampos() {
         if (escala) a.escala = escala->texto();
         return escala.has_value();
     };
-    campo(ui->Comboescala->lineEdit(),
-          [this, ponEscala](AjustesImpresion &a) { return ponEscala(a, ui->Comboescala->currentText()); });
+    campo(ui->Comboescala->lineEdit(), [this, ponEscala](AjustesImpresion &a) {
+        ponEscala(a, ui->Comboescala->currentText());
+        return true; // what is no scale gives way to the one before
+    });
     connect(ui->Comboescala, &QComboBox::activated, this, [this, ponEscala](int cual) {
         cambia([&](AjustesImpresion &a) { ponEscala(a, ui->Comboescala->itemText(cual)); });
     });
@@ -457,13 +401,7 @@ void TFimpresion::eligeVentana() {
 }
 
 void TFimpresion::eligeBloque() {
-    QString actual = elegido.cajetin.bloque;
-    if (actual.isEmpty() && documento.blocks().find(ultimo.cajetin.bloque))
-        actual = ultimo.cajetin.bloque;         // a new sheet is likely to get that of the last one
-    for (const Block &uno : documento.blocks()) // else one that is made for it
-        if (actual.isEmpty() && !CamposDe(documento, uno.id).empty()) actual = uno.name;
-    const QString paraPapel = "Objet2d/Cajetines/Cajetín para " + elegido.papel.paper + ".vdi";
-    const BlockId elegida = EligeBloque(dibujo, actual, CarpetaDatosComun() + paraPapel);
+    const BlockId elegida = EligeBloque(dibujo, elegido.cajetin.bloque);
     if (!elegida) return;
     cambia([&](AjustesImpresion &a) {
         a.cajetin.bloque = documento.blocks()[elegida].name;
@@ -473,7 +411,6 @@ void TFimpresion::eligeBloque() {
 
 void TFimpresion::cambiaPlumillas() {
     cambiado = true;
-    files::writeWhole(plumillasEnCurso(), BytesPlumillas(plumillas));
     actualiza();
 }
 
@@ -488,7 +425,7 @@ void TFimpresion::recupera() {
     if (ruta.isEmpty()) return;
     if (!leePlumillas(ruta))
         return Avisa(Traduce("No se puede leer el archivo") + "\n\n" + QDir::toNativeSeparators(ruta));
-    usaTabla(ruta);
+    ajustes.DatosImpresion = ruta;
     ui->EtiArchivo->setText(QFileInfo(ruta).fileName());
     rejilla->inicializaColores();
     cambiado = true;
@@ -500,13 +437,11 @@ void TFimpresion::graba() {
     if (ruta.isEmpty()) return;
     if (const auto escrito = files::writeWhole(ruta, BytesPlumillas(plumillas)); !escrito)
         return Avisa(escrito.error + "\n\n" + QDir::toNativeSeparators(ruta));
-    usaTabla(ruta);
     ui->EtiArchivo->setText(QFileInfo(ruta).fileName());
 }
 
 void TFimpresion::imprime() {
-    const bool escala = LeeEscala(ui->Comboescala->currentText(), elegido.escala, 1).has_value();
-    if (!AceptaNumeros(*this) || !Acepta(*ui->Comboescala, escala, Traduce("Una escala"))) return;
+    if (!AceptaNumeros(*this)) return;
     QString fichero;
     if (elegido.papel.printer.isEmpty()) {
         const QFileInfo plano(documento.fileName());
@@ -539,11 +474,6 @@ void TFimpresion::imprime() {
         Avisa(fichero.isEmpty() ? error : error + "\n\n" + QDir::toNativeSeparators(fichero));
     else if (!fichero.isEmpty())
         FIni->AnadeHistorial(Traduce("Impreso: ") + QDir::toNativeSeparators(fichero));
-    else {
+    else
         FIni->AnadeHistorial(Traduce("Entregado a la impresora: ") + elegido.papel.printer);
-        QTimer::singleShot(10000, FIni, [impresora = elegido.papel.printer] {
-            if (TieneTrabajos(impresora))
-                FIni->AnadeHistorial(Traduce("El trabajo sigue en la cola de la impresora: ") + impresora);
-        });
-    }
 }

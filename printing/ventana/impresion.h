@@ -33,7 +33,6 @@ private:
     void cambia(Cambio edita); // the user has changed something: edita(AjustesImpresion &)
     void actualiza();
     void muestra();
-    void muestraCampos();
     void pinta();
     void conecta();
     void conectaCampos();

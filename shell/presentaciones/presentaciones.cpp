@@ -5,8 +5,6 @@
 #include "files/exchange/notes.h"
 #include "grupos_capas.h"
 
-#include <QRegularExpression>
-
 #include <algorithm>
 
 using namespace engine;
@@ -14,17 +12,6 @@ using namespace engine;
 namespace {
 
 constexpr std::uint32_t blanco = 0xFFFFFF;
-
-// Another sheet has its own scale, which the user is still to write.
-void vaciaEscala(Document &documento, Id id) {
-    const Property *campo = documento[id].properties().find(etiqueta::DeCampo);
-    const Text *texto = documento[id].as<Text>();
-    if (!campo || !texto || !campo->text().startsWith(u"Escala", Qt::CaseInsensitive)) return;
-    static const QRegularExpression vez(" \\(\\d+\\)$"); // of several fields that are called so
-    Text vacio = *texto;
-    vacio.string = campo->text().remove(vez);
-    documento.change(id, [&](Entity &entidad) { entidad.shape = vacio; });
-}
 
 } // namespace
 
@@ -40,19 +27,14 @@ LayoutId NuevaPresentacion(Document &documento, const QString &nombre, bool conT
     } else {
         nueva = documento.copyLayout(abierta, nombre);
         const Layout &copia = documento.layouts()[nueva];
-        const auto marco = [&](Id id) { // with what is written in its title block
-            return documento[id].properties().has(etiqueta::EnCajetin) ||
-                   std::ranges::any_of(copia.properties.items, [id](const Property &propiedad) {
-                       const QString &etiqueta = propiedad.tag;
-                       return (etiqueta == etiqueta::Margen || etiqueta == etiqueta::Cajetin) &&
-                              propiedad.handle() == id;
-                   });
+        const auto marco = [&](Id id) {
+            return std::ranges::any_of(copia.properties.items, [id](const Property &propiedad) {
+                const QString &etiqueta = propiedad.tag;
+                return (etiqueta == etiqueta::Margen || etiqueta == etiqueta::Cajetin) && propiedad.handle() == id;
+            });
         };
         for (const Id id : conTodo ? std::vector<Id>() : documento.ids(copia.space))
-            if (marco(id))
-                vaciaEscala(documento, id);
-            else
-                documento.remove(id);
+            if (!marco(id)) documento.remove(id);
     }
     CreaGrupo(documento, nombre.toUpper());
     paso.commit();

@@ -75,16 +75,16 @@ TEST(Hoja, NinePlacesBetweenWholeMillimetres) { // 40 × 77 mm are free
     const auto corner = [&](const Box &printed) {
         return printing::place(Planea(a, printed, {}, 1).papel, {}).toPaper({0, 20});
     };
-    for (const bool frame : {true, false}) {
+    for (const bool frame : {true, false}) { // what is cut off differs, the place does not
         a.marco = frame;
         for (a.posicion = 1; a.posicion <= 9; ++a.posicion) {
             EXPECT_NEAR(corner(area).x, 10 + 20 * ((a.posicion - 1) % 3), 1e-9);
             EXPECT_NEAR(corner(area).y, 10 + 38.5 * ((a.posicion - 1) / 3), 1e-9);
         }
         a.posicion = 9;
-        EXPECT_NEAR(corner(Box({0, 0}, {30, 20})).x, -100, 1e-9) << "wider than the paper, which shows its right part";
+        EXPECT_NEAR(corner(Box({0, 0}, {30, 20})).x, 10, 1e-9) << "wider than the paper";
         const QRectF printed = printing::place(Planea(a, area, {}, 1).papel, {}).printed;
-        EXPECT_NEAR(printed.width(), 150, 1e-9) << "the frame lets in nothing else";
+        EXPECT_NEAR(printed.width(), frame ? 210 : 150, 1e-9);
     }
 }
 
@@ -109,7 +109,7 @@ TEST(Marco, StaysInALayoutWithItsTexts) {
     Layout page{.name = "Planta"};
     const LayoutId id = document.add(page);
     const SpaceId space = document.layouts()[id].space;
-    const BlockId title = document.defineBlock("CAJETIN", {}, {Entity{.shape = Rectangle{{-36, 0}, 36, 10}}});
+    BlockId title = document.defineBlock("CAJETIN", {}, {Entity{.shape = Rectangle{{-36, 0}, 36, 10}}});
 
     AjustesImpresion a = enPlano();
     a.modelo = false;
@@ -144,6 +144,10 @@ TEST(Marco, StaysInALayoutWithItsTexts) {
     EXPECT_NEAR(moved.position.y, 47.5, 1e-9);
     EXPECT_NEAR(moved.height, 3, 1e-9);
     EXPECT_NEAR(moved.widthFactor, 0.5, 1e-6);
+    title = document.defineBlock("OTRO", {}, {Entity{.shape = Rectangle{{-36, 0}, 36, 10}}});
+    a.cajetin.posicion = 9;
+    apply();
+    EXPECT_EQ(document[text].as<Text>()->position, moved.position) << "another title block leaves it there";
 
     a.marco = false;
     AplicaPlano(document, id, Planea(a, {}, bloque, 1), placed);
@@ -151,39 +155,6 @@ TEST(Marco, StaysInALayoutWithItsTexts) {
     EXPECT_EQ(document.entities(space).size(), 1u);
     EXPECT_FALSE(document.layouts()[id].properties.has(u"VARKO_MARGEN"));
     EXPECT_FALSE(document.layouts()[id].properties.has(u"VARKO_CAJETIN"));
-}
-
-// What the user fills stands in the layout, not in the title block.
-TEST(Marco, FieldsOfATitleBlock) {
-    Document document;
-    const LayoutId id = document.add(Layout{.name = "Planta"});
-    const SpaceId space = document.layouts()[id].space;
-    std::vector<Entity> parts{{.shape = Rectangle{{-180, 0}, 180, 50}}};
-    for (const char *field : {"Título", "Fecha"}) {
-        parts.push_back({.shape = Text{field, {-170, parts.size() * 10.}, 2.5}});
-        parts.back().editProperties([](Properties &p) { p.add("VARKO_ENCAJETIN", 1); });
-    }
-    const BlockId title = document.defineBlock("CAJETIN", {}, parts);
-    AjustesImpresion a = enPlano();
-    a.modelo = false;
-    a.cajetin.proporcional = true;
-    Puestos placed;
-    const auto apply = [&](bool visible) {
-        a.marco = visible;
-        Plano plano = Planea(a, {}, Box({-180, 0}, {0, 50}), 1);
-        if (plano.cajetin) plano.cajetin->block = title;
-        AplicaPlano(document, id, plano, placed);
-        std::vector<QString> texts;
-        for (const EntityPtr &entity : document.entities(space))
-            if (const auto *text = entity->as<Text>()) texts.push_back(text->string);
-        return texts;
-    };
-    EXPECT_EQ(apply(true), (std::vector<QString>{"Título", "Fecha"}));
-    const Id filled = document.all({.kinds = {Kind::Text}}, space).front();
-    EXPECT_EQ(document[filled].as<Text>()->position, (Point{30, 20}));
-    document.change(filled, [](Entity &e) { e.as<Text>()->string = "Casa"; });
-    EXPECT_EQ(apply(false), (std::vector<QString>{"Casa"})) << "what nobody has filled goes along";
-    EXPECT_EQ(apply(true), (std::vector<QString>{"Casa", "Fecha"}));
 }
 
 } // namespace

@@ -394,7 +394,7 @@ void fields(A &a, Pens &v) {
 template <class A>
 void fields(A &a, PrintSettings &v) {
     auto &[paperMm, drawingUnits, windowFrom, windowTo, rotation, left, top, right, bottom, landscape, extents, fit, centred,
-           blackAndWhite, paper, paperSize, printer, copies, pens, frame] = v;
+           blackAndWhite, paper, paperSize, printer, copies, pens] = v;
     a(1, paperMm, 1);
     a(2, drawingUnits, 1);
     a(3, windowFrom);

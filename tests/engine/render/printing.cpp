@@ -61,7 +61,7 @@ struct Printed : testing::Test {
 };
 
 TEST_F(Printed, PreviewShowsTheSheet) {
-    QImage image = preview(document, layout, {297 * 2 + 16, 210 * 2 + 16});
+    const QImage image = preview(document, layout, {297 * 2 + 16, 210 * 2 + 16});
     const auto ink = [&](double x, double y) { // mm on the sheet
         for (int near = -1; near <= 1; ++near)
             if (qGray(image.pixel(int(8 + 2 * x), int(8 + 2 * y) + near)) < 100) return true;
@@ -72,12 +72,6 @@ TEST_F(Printed, PreviewShowsTheSheet) {
     EXPECT_FALSE(ink(170, 160));
     EXPECT_EQ(image.pixel(200, 20), 0xFFFFFFFF);
     EXPECT_NE(image.pixel(2, 2), 0xFFFFFFFF);
-
-    const Id frame = document.add(Rectangle{{0, 0}, 5, 20});
-    document.change(layout, [frame](Layout &l) { l.print.frame = {frame}; });
-    image = preview(document, layout, {297 * 2 + 16, 210 * 2 + 16});
-    EXPECT_TRUE(ink(30, 110));
-    EXPECT_FALSE(ink(100, 160)) << "the drawing ends at its frame";
 }
 
 TEST_F(Printed, PdfHasThePaperAndLeavesNothingWhenItFails) {
