@@ -117,10 +117,8 @@ public:
             documento.change(capa.id, [](Layer &c) { c.frozen = c.off = c.locked = false; });
 
         const SpaceId espacio = documento.space();
-        const std::vector<EntityPtr> entidades = documento.entities(espacio);
-        for (const EntityPtr &entidad : entidades)
+        for (const EntityPtr &entidad : documento.entities(espacio))
             pon(*entidad);
-        if (arquitectura) ponHuecos(entidades);
         if (!grupos[Objetos].empty()) ponBloques();
         for (std::vector<Elemento> &grupo : grupos)
             std::ranges::move(grupo, std::back_inserter(hecho.archivo.elementos));
@@ -209,7 +207,7 @@ private:
     }
     void pon(const Entity &e, const Line &l) {
         if (ponMuro<Muro>(Muros, e, l, tramo)) return;
-        if (arquitectura && !enBloque && EsMocheta(e) && EntidadEnlazada(documento, e)) return; // with its opening
+        if (!enBloque && EsMocheta(e)) return; // with its opening
         anade(Figuras, Recta{tramo(l, base), trazo(e), alturas(e)});
     }
     void pon(const Entity &e, const engine::Arc &a) {
@@ -323,15 +321,11 @@ private:
         Point desde = onItsLine(d, d.first), hasta = onItsLine(d, d.second);
         // The reader lets the extension lines begin at the right of the way from the one to the other.
         if (cross(hasta - desde, d.first - desde) > 0) std::swap(desde, hasta);
-        // Its text begins at its point; the reader puts it a little above. What it has read goes back as it was.
-        const TextStyle *letra = documento.textStyles().find(estilo.textStyle);
-        const bool leida = letra && letra->name == u"Varkocot";
-        Point sitio = midpoint(desde, hasta);
+        Point sitio = midpoint(desde, hasta); // where its text begins
         for (const Entity &parte : dimensionParts(documento, e))
             if (const engine::Text *texto = parte.as<engine::Text>())
-                sitio = texto->position - (leido * (leida ? 0.35 : 0.4) * static_cast<double>(texto->string.size()) +
-                                           Point{-leido.y, leido.x} * (leida ? 0.3 : 0)) *
-                                              estilo.textHeight;
+                sitio = texto->position -
+                        leido * 0.4 * static_cast<double>(texto->string.size()) * estilo.textHeight;
 
         Entity rotulo = e;
         if (estilo.textColor != colorByBlock) rotulo.color = estilo.textColor;
@@ -392,7 +386,7 @@ private:
         const Carpinteria pieza = LeeCarpinteria(nombre);
         if (nombre.startsWith("VARKO_PU_")) {
             const ::Puerta *p = std::get_if<::Puerta>(&pieza);
-            if (!p) return std::holds_alternative<Vano>(pieza); // its jambs say all
+            if (!p) return std::holds_alternative<Vano>(pieza); // nothing stands in it
             Puerta puerta{.tipo = real(p->hoja2 > 0    ? 3
                                        : p->hojas == 2 ? 1
                                        : p->hojas == 1 ? 2
@@ -446,51 +440,15 @@ private:
             a.grueso = real(distance(suya->start, suya->end));
             a.colorMocheta = trazo(*mocheta).color + 1; // 0 is the opening's own
             abajo = dot(midpoint(suya->start, suya->end) - i.position, y) > 0 ? -1 : 1;
-            mochetas.insert(mocheta->id);
-            cerrados.insert(sitio(*suya));
             if (const EntityPtr pareja = EntidadEnlazada(documento, *mocheta); pareja && pareja->as<Line>()) {
                 const auto &[desde, hasta] = *pareja->as<Line>();
                 const auto lejos = [&](Point p) { return std::abs(dot(p - i.position, y)); };
                 otra = lejos(hasta) < lejos(desde) ? hasta : desde;
-                mochetas.insert(pareja->id);
-                cerrados.insert(sitio(*pareja->as<Line>()));
             }
         }
         a.otraX = real(otra.x);
         a.otraY = real(otra.y);
         return dot(otra - i.position, x) > 0 ? abajo : -abajo;
-    }
-
-    static std::array<float, 4> sitio(const Line &l) {
-        return {real(l.start.x), real(l.start.y), real(l.end.x), real(l.end.y)};
-    }
-
-    // Gaps without anything in them: their jambs alone. Those of curved walls are plain lines.
-    void ponHuecos(const std::vector<EntityPtr> &entidades) {
-        for (const EntityPtr &e : entidades) {
-            const Line *una = EsMocheta(*e) && !mochetas.contains(e->id) ? e->as<Line>() : nullptr;
-            const EntityPtr pareja = una ? EntidadEnlazada(documento, *e) : nullptr;
-            if (!pareja) continue;
-            const Line *otra = pareja->as<Line>();
-            // Of two openings in one place, one record brings the jambs of both.
-            if (otra && cerrados.contains(sitio(*una)) && cerrados.contains(sitio(*otra))) continue;
-            const Point hacia = una->end - una->start, suya = otra ? otra->end - otra->start : Point{};
-            if (std::abs(std::abs(dot(hacia, suya)) - dot(hacia, hacia)) > 1e-5 * length(hacia)) {
-                anade(Figuras, Recta{tramo(*una), trazo(*e), alturas(*e)});
-                continue;
-            }
-            mochetas.insert(pareja->id);
-            const Point enfrente = dot(hacia, suya) < 0 ? otra->end : otra->start;
-            anade(Puertas, Puerta{.rotacion = real(std::atan2(hacia.x, -hacia.y)),
-                                  .x = real(una->start.x),
-                                  .y = real(una->start.y),
-                                  .otraX = real(enfrente.x),
-                                  .otraY = real(enfrente.y),
-                                  .hoja1 = real(distance(una->start, enfrente) - 0.05),
-                                  .grueso = real(length(hacia)),
-                                  .tipo = Puerta::hueco,
-                                  .trazo = trazo(*e)});
-        }
     }
 
     // ---- Blocks
@@ -552,8 +510,7 @@ private:
     std::array<std::vector<Elemento>, Grupos> grupos;
     std::map<QString, int> perdidos;
     std::unordered_map<LayerId, float> numeros;
-    std::unordered_set<Id> escritas, mochetas; // faces and jambs that stand in a record
-    std::set<std::array<float, 4>> cerrados;   // where those jambs are
+    std::unordered_set<Id> escritas; // faces that stand in a record
 
     std::unordered_map<BlockId, QByteArray> nombres;
     std::set<QByteArray> tomados;

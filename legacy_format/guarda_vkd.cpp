@@ -5,6 +5,7 @@
 #include "dibujos.h"
 #include "escritura_vkd.h"
 #include "files/whole_file.h"
+#include "pide_destino.h"
 #include "recientes.h"
 #include "registro.h"
 #include "textos_programa.h"
@@ -16,7 +17,6 @@
 #include "ventana_principal.h"
 
 #include <QDir>
-#include <QFileDialog>
 #include <QFileInfo>
 
 using engine::Document;
@@ -74,15 +74,8 @@ QString eligeNombre(const TForm1 &dibujo) {
     const QFileInfo suyo(dibujo.fichero());
     if (esAntiguo(dibujo.fichero())) return dibujo.fichero();
     const QString carpeta = CarpetaVKD.isEmpty() && !dibujo.sinNombre() ? suyo.absolutePath() : CarpetaVKD;
-    QFileDialog dialogo(FIni, Traduce("Grabar"), carpeta, textos::ArchivosDeDibujo + " VARKO (*.vkd *.VKD)");
-    dialogo.setAcceptMode(QFileDialog::AcceptSave);
-    dialogo.setDefaultSuffix("vkd");
-    dialogo.selectFile(suyo.completeBaseName());
-    if (dialogo.exec() != QDialog::Accepted) return {};
-    const QString elegida = dialogo.selectedFiles().constFirst(),
-                  ruta = esAntiguo(elegida) ? elegida : elegida + ".vkd";
-    const bool vale = ruta == elegida || DejaSustituir(ruta); // the dialog has asked for the name as chosen
-    return vale ? ruta : QString();
+    return PideDestino(FIni, Traduce("Grabar"), QDir(carpeta).filePath(suyo.completeBaseName()),
+                       textos::ArchivosDeDibujo + " VARKO (*.vkd *.VKD)", ".vkd");
 }
 
 } // namespace
@@ -94,7 +87,7 @@ void GuardaDibujoAntiguo(TForm1 &dibujo) {
     const auto respuesta = PreguntaGuardar(textos::DesactivarDatosArquitectura);
     if (respuesta == QMessageBox::Cancel) return;
     const QString ruta = eligeNombre(dibujo);
-    if (ruta.isEmpty() || !DejaReemplazar(dibujo, ruta, Traduce("El archivo ya existe. ¿Reemplazarlo?"))) return;
+    if (ruta.isEmpty() || !DejaReemplazar(dibujo, ruta)) return;
 
     if (respuesta == QMessageBox::Yes) convertido = convierte(dibujo.documento(), false);
     const engine::files::Written escrito =

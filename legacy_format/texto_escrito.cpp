@@ -23,18 +23,6 @@ QByteArray letras(QString texto, bool antigua) {
     return files::toCodePage(texto, ansi);
 }
 
-// Made by the reader for a font number of an older drawing.
-bool deDibujoAntiguo(const TextStyle &estilo) {
-    static const QRegularExpression nombre("^Varko\\d+$");
-    return nombre.match(estilo.name).hasMatch();
-}
-int fuenteLeida(const Document &documento, const TextStyle &estilo) {
-    for (int i = 1; i <= int(fuentesAntiguas.size()); ++i)
-        if (estilo.font == fuentesAntiguas[i - 1] && estilo.look == (i == fuenteCursiva ? TextStyle::Italic : 0))
-            return i;
-    return MapShxFontName(documento, estilo.font);
-}
-
 std::uint32_t aspecto(const TextStyle &estilo) {
     return (estilo.look & TextStyle::Italic ? 1 : 0) | (estilo.look & TextStyle::Bold ? 1 << 8 : 0) |
            (estilo.look & TextStyle::Underline ? 1 << 16 : 0);
@@ -58,8 +46,7 @@ int MapShxFontName(const Document &documento, const QString &fuente) {
     return 1;
 }
 
-// What came from an older drawing goes back as it was. Other texts get the sizes that the older program shows alike;
-// read back, they are lower and wider.
+// With the sizes that the older program shows alike. Read back, a text is lower and wider.
 Texto EscribeTexto(const Document &documento, const Text &texto, ClaseTexto clase) {
     // What keeps its height on paper has that of the scale in which it is printed.
     const double porMm = files::unitsPerMm(documento, documento.space());
@@ -67,32 +54,25 @@ Texto EscribeTexto(const Document &documento, const Text &texto, ClaseTexto clas
     const TextStyle *estilo = documento.textStyles().find(texto.style);
     if (!(alto > 0) || !estilo) return {};
 
-    const bool leido = deDibujoAntiguo(*estilo);
-    int fuente = leido                           ? fuenteLeida(documento, *estilo)
-                 : clase == ClaseTexto::Atributo ? MapShxFontName(documento, estilo->font)
-                 : clase == ClaseTexto::Bloque   ? 1
-                                                 : 2;
-    if (clase == ClaseTexto::Bloque && fuente < 0) // there the fonts of the file count on from the others
-        fuente = int(fuentesAntiguas.size()) - fuente;
+    const int fuente = clase == ClaseTexto::Atributo ? MapShxFontName(documento, estilo->font)
+                       : clase == ClaseTexto::Bloque ? 1
+                                                     : 2;
     const bool antigua = fuente > 0;
     const fonts::Corners caja = fonts::corners(documento, texto, porMm);
     const double largo = distance(caja[2], caja[3]);
     Texto r{.rotacion = static_cast<float>(texto.rotation),
-            .alto = static_cast<float>(alto * (leido ? (antigua ? 1 / 0.67 : 1) : (antigua ? 1 : 1.6))),
+            .alto = static_cast<float>(alto * (antigua ? 1 : 1.6)),
             .fuente = static_cast<float>(fuente),
             .largo = static_cast<float>(largo),
             .texto = letras(texto.string, clase == ClaseTexto::Dibujo).left(Texto::letras)};
     r.cuantas = static_cast<float>(r.texto.size());
-    const double ancho =
-        leido ? r.alto / AnchoFuenteAntigua(fuente, clase == ClaseTexto::Bloque) : 0.6 * alto * (fuente == 1 ? 0.8 : 1);
+    const double ancho = 0.6 * alto * (fuente == 1 ? 0.8 : 1);
     r.ancho = antigua ? std::bit_cast<std::uint32_t>(static_cast<float>(texto.widthFactor * ancho)) : aspecto(*estilo);
 
     const double atras = texto.horizontal == HAlign::Right ? largo : texto.horizontal == HAlign::Centre ? largo / 2 : 0;
-    double arriba = 0.12 * r.alto;
-    if (!leido)
-        arriba = alto * (texto.vertical == VAlign::Top      ? (antigua ? -1 : 0.8)
-                         : texto.vertical == VAlign::Middle ? (antigua ? -0.35 : 0.7)
-                                                            : (antigua ? 0.08 : 1.63));
+    const double arriba = alto * (texto.vertical == VAlign::Top      ? (antigua ? -1 : 0.8)
+                                  : texto.vertical == VAlign::Middle ? (antigua ? -0.35 : 0.7)
+                                                                     : (antigua ? 0.08 : 1.63));
     const Point punto = texto.position + Transform::rotate({}, texto.rotation)(Point{-atras, arriba});
     r.x = static_cast<float>(punto.x);
     r.y = static_cast<float>(punto.y);

@@ -300,15 +300,15 @@ QString JuntoAlPlano(const QString &final) {
     return QDir(CarpetaDelPlano()).filePath((dibujo ? QFileInfo(dibujo->fichero()).completeBaseName() : "") + final);
 }
 
-bool DejaReemplazar(const TForm1 &dibujo, const QString &ruta, const QString &siempre) {
+bool DejaReemplazar(const TForm1 &dibujo, const QString &ruta) {
     const QString nombre = "\n\n" + QDir::toNativeSeparators(ruta);
     if (ventanaCon(ruta, &dibujo)) {
         Avisa(Traduce("Ese archivo está abierto en otra ventana; elija otro nombre:") + nombre);
         return false;
     }
     if (!MismoFichero(ruta, dibujo.fichero())) return true;
-    const QString motivo = reparo(dibujo), pregunta = motivo.isEmpty() ? siempre : motivo;
-    return pregunta.isEmpty() || PreguntaSustituir(pregunta + nombre);
+    const QString motivo = reparo(dibujo);
+    return motivo.isEmpty() || PreguntaSustituir(motivo + nombre);
 }
 
 TForm1 *NuevoDibujo(const QString &elegido) {

@@ -23,7 +23,7 @@ TForm1 *AbreUltimoDibujo();
 bool Guardarya(TForm1 &dibujo);        // under its name; asks for one when it has none. False: not saved
 bool GuardaDibujoComo(TForm1 &dibujo); // asks for the name
 // What else writes drawings asks before it replaces a file. False: it is open in another window, or the user says no.
-bool DejaReemplazar(const TForm1 &dibujo, const QString &ruta, const QString &siempre = {}); // what is asked anyway
+bool DejaReemplazar(const TForm1 &dibujo, const QString &ruta);
 bool GuardaUltimoDibujo(const TForm1 &dibujo);
 // In case that the program does not end well. `callada`: over the last one, without a word.
 bool GuardaCopia(const TForm1 &dibujo, bool callada = false);

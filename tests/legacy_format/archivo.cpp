@@ -261,7 +261,6 @@ TEST(ArchivoVkd, EachRecordComesBackAsItWas) {
          f({4, 0, 1, 0, 1.785f, 0, -1, 1, 0.735f, 0.25f, 2}) + pen + f({0, 0.07f}) + openings + f({0}) + heights},
         {"two leaves",
          f({4, 0, 1, 0, 2.35f, 0, 1, 0.6f, 0.7f, 0.25f, 3}) + pen + f({2, 0.07f}) + openings + f({0}) + heights},
-        {"gap", f({4, 0, 1, 0, 2, 0, 1, 1, 0.95f, 0.25f, 4}) + pen + f({0, 0, 0, 2, 0}) + heights},
         {"window",
          f({5, 0, 1, 0, 2.2f, 0, 1, 1.2f, 0.25f, 2, 2}) + pen + f({1, 0.05f}) + openings + f({0, 1}) + heights},
         {"wardrobe", f({6, -float(pi), 1.935f, 0, 0, 0, 1, 0.6f, 0.25f, 3, 1}) + pen + ceros(8) + openings +
@@ -272,13 +271,11 @@ TEST(ArchivoVkd, EachRecordComesBackAsItWas) {
         {"pillar", f({8, 0.3f, 0.4f, 1, 1, 0}) + trazo + f({0, 3})},
         {"curve", f({9, 3}) + trazo + f({0, 0, 1, 3, 5, 2, 4, 2})},
         {"hatch", rayado},
-        {"text", texto("Jard\xEDn", 2).first(20)}, // its width is kept as a ratio
         {"curved wall", muroCurvo},
-        {"dimension", f({14, 2, 0.2f}) + ceros(4) + hex("00757500") + f({2, 0, 4, 3, 3, 4, 1, 3.1f, 0})},
         {"mark", segnal},
     };
     for (const auto &[what, record] : cases) {
-        const auto read = vkd::Convierte(fichero(what == std::string("text") ? texto("Jard\xEDn", 2) : record));
+        const auto read = vkd::Convierte(fichero(record));
         ASSERT_TRUE(read);
         const QByteArray written = vkd::EscribeArchivo(vkd::Convierte(*read.document, true).archivo);
         EXPECT_TRUE(written.contains(record)) << what << '\n'
