@@ -184,25 +184,6 @@ bool TieneMano(const Carpinteria &joinery) {
     return wardrobe && wardrobe->tipo == 2 && wardrobe->hojas % 2;
 }
 
-double AnchoDeClave(const QString &key) {
-    const Carpinteria piece = LeeCarpinteria(key);
-    int leaves = 1;
-    double frame = 0; // of doors, which is in metres always
-    double depth = 0; // of the frame of others
-    if (const auto *door = std::get_if<Puerta>(&piece))
-        leaves = door->hojas, frame = 2 * door->cerco;
-    else if (const auto *window = std::get_if<Ventana>(&piece))
-        leaves = window->hojas, depth = window->fondo;
-    else if (const auto *wardrobe = std::get_if<Armario>(&piece))
-        leaves = wardrobe->hojas, depth = wardrobe->fondo;
-    const double width = Largo(piece) - frame, leaf = width / std::max(leaves, 1);
-    if (width <= 0) return width + frame;
-    const auto strange = [=](double metres) { // how far from a common leaf, and from a common frame
-        return std::abs(std::log(leaf * metres / 0.7)) + (depth ? 2 * std::abs(std::log(depth * metres / 0.05)) : 0);
-    };
-    return width * *std::ranges::min_element(FactoresUnidad, {}, strange) + frame;
-}
-
 QString ClaveDescrita(const QString &name) {
     return std::visit(
         Segun{

@@ -72,8 +72,6 @@ bool TieneMano(const Carpinteria &); // hinged on one side
 QString ClaveCarpinteria(const engine::Document &documento, const engine::Insert &abertura);
 // That key, and what older files have in its place: the sizes in the unit of their plan.
 std::vector<QString> ClavesAntiguas(const QString &clave);
-// What an older project keeps of an opening is such a key, too; here its gap in metres, if it is of a common size.
-double AnchoDeClave(const QString &clave);
 QString DescripcionCarpinteria(const QString &clave); // in words
 // The same for all that those words don't tell apart: the name of the simplest one among them.
 QString ClaveDescrita(const QString &clave);

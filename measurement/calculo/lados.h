@@ -13,9 +13,6 @@ bool SoloPerimetro(const engine::Shape &contorno); // round ones have no sides t
 // perimeter.
 QStringList LadosRecinto(const engine::Shape &contorno, bool agrupa = false);
 
-// That of the side beside which a point lies, as above
-QString LadoDe(const engine::Shape &contorno, engine::Point punto);
-
 struct Repeticion {
     QString texto;
     int veces = 1;

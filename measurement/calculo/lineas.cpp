@@ -32,7 +32,7 @@ bool cuenta(const Factor &factor) {
 double descuentaHuecos(const LineaClave &key, const LineaMedicion &face, std::span<const Hueco> openings,
                        std::vector<LineaMedicion> &lines) {
     const double lower = key.Inferior, upper = lower + face.Al.value_or(0);
-    const double share = (key.HuecosPtje > 0 ? std::min(key.HuecosPtje, 100.0) : 100) / 100; // not more than there is
+    const double share = (key.HuecosPtje != 0 ? key.HuecosPtje : 100) / 100;
     double sum = 0;
     for (const Hueco &opening : openings) {
         LineaMedicion line = face;
@@ -62,7 +62,7 @@ double descuentaHuecos(const LineaClave &key, const LineaMedicion &face, std::sp
         if (line.Al) measure *= common;
 
         if (SameFloat(measure, 0) || measure < key.HuecosTotal) continue;
-        sum += Redondeados(std::abs(line.Ud.value_or(0)) * measure);
+        sum -= Redondeados(line.Ud.value_or(0) * measure);
         lines.push_back(line);
     }
     return sum;
@@ -70,27 +70,26 @@ double descuentaHuecos(const LineaClave &key, const LineaMedicion &face, std::sp
 
 } // namespace
 
-Medidas Juntas(const Medidas &calidad, Medidas elemento) {
+Medidas Juntas(const Medidas &primeras, Medidas otras) {
     for (const auto size : {&Medidas::Lo, &Medidas::La, &Medidas::Al, &Medidas::Ax})
-        if (calidad.*size) elemento.*size = calidad.*size;
-    return elemento;
+        if (primeras.*size) otras.*size = primeras.*size;
+    return otras;
 }
 
 Medicion CalculaCalidad(double cantidad, const Medidas &elemento, std::span<const LineaClave> clave,
-                        std::span<const Hueco> huecos, const Medidas &dibujado) {
+                        std::span<const Hueco> huecos) {
     Medicion result;
     if (cantidad == 0) return result; // switched off, whatever the key adds
     for (LineaClave key : clave) {
         if (!key.IdPartida) continue;
         if (!key.Ud.valor) key.Ud.valor = 1; // emptied: as it was
-        const Medidas sizes = key.enMetros ? Juntas(elemento, dibujado) : elemento;
         const LineaMedicion line{key.IdPartida,
                                  0,
                                  aplica(key.Ud, cantidad),
-                                 aplica(key.Lo, sizes.Lo),
-                                 aplica(key.La, sizes.La),
-                                 aplica(key.Al, sizes.Al),
-                                 aplica(key.Ax, sizes.Ax)};
+                                 aplica(key.Lo, elemento.Lo),
+                                 aplica(key.La, elemento.La),
+                                 aplica(key.Al, elemento.Al),
+                                 aplica(key.Ax, elemento.Ax)};
         double product = 1;
         for (const Medida &factor : {line.Ud, line.Lo, line.La, line.Al, line.Ax})
             product *= factor.value_or(1);

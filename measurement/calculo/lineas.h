@@ -26,10 +26,9 @@ struct LineaClave {
     double Inferior = 0;    // where the band of the face begins that is measured
     double HuecosTotal = 0; // the smallest opening that is deducted …
     double HuecosPtje = 0;  // … and how much of it, in percent; 0: all. With 0 in both none is
-    bool enMetros = false;  // the item, also square or cubic ones
 };
 
-struct Hueco { // an opening in a face, with the measures of its quality
+struct Hueco { // an opening in a face
     qint64 IdObjeto = 0;
     double Unidades = 0;
     Medidas medidas{};
@@ -46,11 +45,11 @@ struct Medicion {
     double Presup = 0;
 };
 
-// The sizes of the quality, and of the element where it has none.
-Medidas Juntas(const Medidas &calidad, Medidas elemento);
+// The first ones, and the others where there are none.
+Medidas Juntas(const Medidas &primeras, Medidas otras);
 
-// cantidad: how many there are of the element. dibujado: sizes that count only where metres are wanted.
+// cantidad: how many there are of the element.
 Medicion CalculaCalidad(double cantidad, const Medidas &elemento, std::span<const LineaClave> clave,
-                        std::span<const Hueco> huecos = {}, const Medidas &dibujado = {});
+                        std::span<const Hueco> huecos = {});
 
 } // namespace medicion

@@ -27,7 +27,7 @@ inline constexpr const char *QuitaMarcas[] = {"DELETE FROM temp.MarcaClaves", "D
                                               "DELETE FROM temp.MarcaParamentos", "DELETE FROM temp.MarcaObjetos"};
 
 inline constexpr char ObjetosMarcados[] = R"(
-    SELECT o.IdObjeto, o.Unidades, o.IdCalidad, o.Presup, o.Lo, o.Al
+    SELECT o.IdObjeto, o.Unidades, o.IdCalidad, o.Presup
     FROM temp.MarcaObjetos m CROSS JOIN @Objetos o ON o.IdObjeto=m.IdObjeto)";
 inline constexpr char ParamentosMarcados[] = R"(
     SELECT f.IdParamento, f.Unidades, f.IdCalidad, f.PresupCal, f.Lo, f.La, f.Al, f.Ax
@@ -35,14 +35,12 @@ inline constexpr char ParamentosMarcados[] = R"(
 inline constexpr char ObjetosDeParamento[] =
     "SELECT IdObjeto, Unidades, IdCalidad, Lo, Al FROM @Objetos WHERE IdParamento=?1 ORDER BY IdObjeto";
 inline constexpr char DatosCalidad[] = R"(
-    SELECT c.IdClave, c.Calidad IS NOT NULL, max(coalesce(i.Huecos,0),c.Hueco), c.Inferior, c.Lo, c.La, c.Al, c.Ax,
-      c.LoPropia, c.AlPropia
+    SELECT c.IdClave, c.Calidad IS NOT NULL, coalesce(i.Huecos,0), c.Inferior, c.Lo, c.La, c.Al, c.Ax
     FROM @Calidades c LEFT JOIN @CalidadesIndices i ON i.Letra=substr(c.Calidad,1,1)
     WHERE c.IdCalidad=?1)";
 inline constexpr char LineasDeClave[] = R"(
     SELECT d.IdPartida, q.Precio1, d.Inferior, d.HuecosTotal, d.HuecosPtje, d.OperadorUd, d.Ud, d.OperadorLo,
-      d.Lo, d.OperadorLa, d.La, d.OperadorAl, d.Al, d.OperadorAx, d.Ax,
-      lower(trim(q.Unidad))='m' OR lower(trim(q.Unidad)) GLOB 'm[l.0-9²³]*'
+      d.Lo, d.OperadorLa, d.La, d.OperadorAl, d.Al, d.OperadorAx, d.Ax
     FROM @ClavesDesc d JOIN @Partidas q USING(IdPartida)
     WHERE d.IdClave=?1
     ORDER BY d.IdClaveDesc)";
@@ -72,21 +70,8 @@ inline constexpr const char *UneCalidades[] = {
     UPDATE @Paramentos SET IdCalidad=?2, Calidad=(SELECT Calidad FROM @Calidades WHERE IdCalidad=?2)
     WHERE IdCalidad=?1)",
     "UPDATE @Objetos SET IdCalidad=?2, Calidad=(SELECT Calidad FROM @Calidades WHERE IdCalidad=?2) WHERE IdCalidad=?1"};
-inline constexpr char MedidasDeObjetos[] = "SELECT DISTINCT Lo, Al FROM @Objetos WHERE IdCalidad=?1";
-inline constexpr char TextoDeObjeto[] = "SELECT EXISTS(SELECT 1 FROM @Objetos WHERE IdCalidad=?1 AND Texto=?2)";
-inline constexpr char TextoDeHueco[] = "SELECT Texto FROM @Objetos WHERE IdCalidad=?1 AND Lo IS NOT NULL LIMIT 1";
-inline constexpr char ReparteMedidas[] = R"( -- to the objects that have none of their own
-    UPDATE @Objetos SET Lo=coalesce(Lo,(SELECT Lo FROM @Calidades WHERE IdCalidad=?1)),
-      Al=coalesce(Al,(SELECT Al FROM @Calidades WHERE IdCalidad=?1))
-    WHERE IdCalidad=?1)";
-inline constexpr char HuecoDeObjeto[] = R"( -- the quality that it has, when a face deducts it
-    SELECT c.IdCalidad
-    FROM @Objetos o JOIN @Calidades c USING(IdCalidad) LEFT JOIN @CalidadesIndices i ON i.Letra=substr(c.Calidad,1,1)
-    WHERE o.IdObjeto=?1 AND o.IdParamento IS NOT NULL AND
-      ((c.Calidad IS NULL AND o.Unidades<0) OR c.Hueco OR i.Huecos))";
-inline constexpr char CalidadesDeBloque[] = // ?2: on that layer, or Null
-    "SELECT IdCalidad, Calidad FROM @Objetos WHERE NombreBloque=?1 AND coalesce(Capa=?2,1) "
-    "ORDER BY IdObjeto";
+inline constexpr char CalidadesDeBloque[] =
+    "SELECT IdCalidad, Calidad FROM @Objetos WHERE NombreBloque=?1 ORDER BY IdObjeto";
 
 // ---- Keys, items and chapters ---------------------------------------------------------------------------------------
 
@@ -119,42 +104,9 @@ inline constexpr char PrimeraPlanta[] =
     "SELECT IdPlanta FROM @Plantas WHERE IdEdificio=?1 ORDER BY Orden, IdPlanta LIMIT 1";
 inline constexpr char NombresDeRecintos[] =
     "SELECT min(TextoCorto) FROM @Recintos WHERE TextoCorto<>'' GROUP BY TextoCorto COLLATE ES ORDER BY min(IdRecinto)";
-inline constexpr char NombresEnEdificio[] = // houses of a row have the same rooms
-    "SELECT r.TextoCorto FROM @Recintos r JOIN @Plantas USING(IdPlanta) WHERE IdEdificio=?1";
-inline constexpr char NombresEnPlanta[] = "SELECT TextoCorto FROM @Recintos WHERE IdPlanta=?1";
-inline constexpr char RecintoLlamado[] = // on that floor, with faces
-    "SELECT max(IdRecinto) FROM @Recintos r JOIN @Paramentos USING(IdRecinto) WHERE IdPlanta=?1 AND "
-    "r.TextoCorto=?2 COLLATE ES";
-inline constexpr char PonMedidoParamentos[] = "UPDATE @Paramentos SET Medido=?1 WHERE IdParamento>?2";
-inline constexpr char PonMedidoObjetos[] =
-    "UPDATE @Objetos SET Medido=?1, UdTomadas=Unidades, TextoTomado=Texto WHERE IdObjeto>?2";
-inline constexpr char RecintosDibujados[] = // with its copies, as far as they still have something
+inline constexpr char SitioDeParamento[] = // what its private quality is called after
     R"(
-    SELECT IdRecinto, IdPlanta, TextoCorto, Marca
-    FROM @Recintos r
-    WHERE coalesce(Marca,CopiaDe) IN (SELECT ?1 UNION ALL SELECT s.Marca FROM @Recintos s WHERE s.IdRecinto IN (
-        SELECT IdRecinto FROM @Paramentos WHERE length(Medido)>1 AND substr(Medido,2)=CAST(?1 AS TEXT) UNION ALL
-        SELECT IdRecinto FROM @Objetos WHERE length(Medido)>1 AND substr(Medido,2)=CAST(?1 AS TEXT)))
-      AND (EXISTS(SELECT 1 FROM @Paramentos p WHERE p.IdRecinto=r.IdRecinto)
-        OR EXISTS(SELECT 1 FROM @Objetos o WHERE o.IdRecinto=r.IdRecinto))
-    ORDER BY Marca IS NULL, IdRecinto)";
-inline constexpr char LugaresDeRecinto[] = // how many were measured
-    "SELECT count(*) FROM (SELECT Medido FROM @Paramentos WHERE IdRecinto=?1 AND Medido IS NOT NULL UNION "
-    "SELECT Medido FROM @Objetos WHERE IdRecinto=?1 AND Medido IS NOT NULL)";
-inline constexpr char CopiasDeAntes[] = // what they were copied from has been measured again since
-    "SELECT c.IdRecinto, c.IdPlanta, c.TextoCorto, c.CopiaDe FROM @Recintos c JOIN @Recintos o "
-    "ON coalesce(o.Marca,o.CopiaDe)=c.CopiaDe AND o.Marca AND o.Toma IS NOT c.Toma WHERE c.Marca IS NULL";
-inline constexpr char CopiasEnPlanta[] = // that are not measured in their own place; the number is another room's
-    "SELECT IdRecinto, IdPlanta, TextoCorto, NULL FROM @Recintos WHERE IdPlanta=?1 AND Marca IS NULL AND CopiaDe";
-inline constexpr char MedidoEnOtroPlano[] = // with other bounds
-    "SELECT count(*) FROM @Recintos WHERE Marca=?1 AND Linde<>'' AND Linde<>?2";
-inline constexpr char GuardaLugares[] = "INSERT OR REPLACE INTO @LugaresMedidos VALUES(?1,?2,?3)";
-inline constexpr char LugaresDe[] = "SELECT Notas, Guardado=?2 FROM @LugaresMedidos WHERE Fichero=?1";
-inline constexpr char ObjetosDeRecintos[] = // that were measured with them
-    "SELECT count(*) FROM @Objetos WHERE IdRecinto AND Medido LIKE 'R%'";
-inline constexpr char SitioDeParamento[] = // what its private quality is called after, and the longer names
-    R"(
-    SELECT e.TextoCorto, p.TextoCorto, r.TextoCorto, e.Texto, p.Texto
+    SELECT e.TextoCorto, p.TextoCorto, r.TextoCorto
     FROM @Recintos r LEFT JOIN @Plantas p USING(IdPlanta) LEFT JOIN @Edificios e USING(IdEdificio)
     WHERE r.IdRecinto=?1)";
 
@@ -251,15 +203,14 @@ inline constexpr DeNivel Niveles[] = {
      "UPDATE @Plantas SET Orden=?2 WHERE IdPlanta=?1"},
     {R"(
     INSERT INTO @Recintos(IdPlanta,Unidades,Al,Superficie,TextoCorto,Texto,TextoGrupo,IdCalidadV,IdCalidadS,
-      IdCalidadT,CalidadV,CalidadS,CalidadT,AlPropia,Toma,CopiaDe,Anulado,Borrado,Marcador)
+      IdCalidadT,CalidadV,CalidadS,CalidadT,Anulado,Borrado,Marcador)
     SELECT coalesce(?2,IdPlanta),Unidades,Al,Superficie,TextoCorto,Texto,TextoGrupo,IdCalidadV,IdCalidadS,
-      IdCalidadT,CalidadV,CalidadS,CalidadT,AlPropia,Toma,coalesce(Marca,CopiaDe),Anulado,Borrado,Marcador
+      IdCalidadT,CalidadV,CalidadS,CalidadT,Anulado,Borrado,Marcador
     FROM @Recintos
     WHERE IdRecinto=?1)",
      R"(
-    INSERT INTO @Objetos(IdRecinto,IdCalidad,Calidad,Texto,Unidades,Lo,Al,Medido,Tomada,UdTomadas,
-      TextoTomado)
-    SELECT ?2,IdCalidad,Calidad,Texto,Unidades,Lo,Al,Medido,Tomada,UdTomadas,TextoTomado
+    INSERT INTO @Objetos(IdRecinto,IdCalidad,Calidad,Texto,Unidades,Lo,Al)
+    SELECT ?2,IdCalidad,Calidad,Texto,Unidades,Lo,Al
     FROM @Objetos
     WHERE IdRecinto=?1
     ORDER BY IdObjeto)",
@@ -274,16 +225,15 @@ inline constexpr DeNivel Niveles[] = {
     ORDER BY Orden, IdRecinto)",
      "UPDATE @Recintos SET Orden=?2 WHERE IdRecinto=?1"},
     {R"(
-    INSERT INTO @Paramentos(IdRecinto,Unidades,Lo,La,Al,Ax,TextoCorto,Texto,IdCalidad,Calidad,VST,AlPropia,
-      AxPropia,Anulado,Borrado,Marcador)
-    SELECT coalesce(?2,IdRecinto),Unidades,Lo,La,Al,Ax,TextoCorto,Texto,IdCalidad,Calidad,VST,AlPropia,AxPropia,
+    INSERT INTO @Paramentos(IdRecinto,Unidades,Lo,La,Al,Ax,TextoCorto,Texto,IdCalidad,Calidad,VST,
+      Anulado,Borrado,Marcador)
+    SELECT coalesce(?2,IdRecinto),Unidades,Lo,La,Al,Ax,TextoCorto,Texto,IdCalidad,Calidad,VST,
       Anulado,Borrado,Marcador
     FROM @Paramentos
     WHERE IdParamento=?1)",
      R"(
-    INSERT INTO @Objetos(IdParamento,IdCalidad,Calidad,Texto,Unidades,Lo,Al,Medido,Tomada,UdTomadas,
-      TextoTomado)
-    SELECT ?2,IdCalidad,Calidad,Texto,Unidades,Lo,Al,Medido,Tomada,UdTomadas,TextoTomado
+    INSERT INTO @Objetos(IdParamento,IdCalidad,Calidad,Texto,Unidades,Lo,Al)
+    SELECT ?2,IdCalidad,Calidad,Texto,Unidades,Lo,Al
     FROM @Objetos
     WHERE IdParamento=?1
     ORDER BY IdObjeto)",
@@ -299,14 +249,11 @@ inline constexpr DeNivel Niveles[] = {
     ORDER BY Orden, IdParamento)",
      "UPDATE @Paramentos SET Orden=?2 WHERE IdParamento=?1"}};
 
-inline constexpr char CopiaMedido[] = // of a face, with its whole room; by itself it is the user's own
-    "UPDATE @Paramentos SET (Medido,Tomada,LoTomada)=(SELECT Medido,Tomada,LoTomada FROM @Paramentos WHERE "
-    "IdParamento=?1) WHERE IdParamento=?2";
 inline constexpr char CopiaObjeto[] = // ?2 to ?5: its place
     R"(
     INSERT INTO @Objetos(IdEdificio,IdPlanta,IdRecinto,IdParamento,IdCalidad,Calidad,NombreBloque,Unidades,
-      Texto,Lo,Al,Capa,Anulado,Borrado,Marcador)
-    SELECT ?2,?3,?4,?5,IdCalidad,Calidad,NombreBloque,Unidades,Texto,Lo,Al,Capa,Anulado,Borrado,Marcador
+      Texto,Lo,Al,Anulado,Borrado,Marcador)
+    SELECT ?2,?3,?4,?5,IdCalidad,Calidad,NombreBloque,Unidades,Texto,Lo,Al,Anulado,Borrado,Marcador
     FROM @Objetos
     WHERE IdObjeto=?1)";
 inline constexpr char MueveObjeto[] =

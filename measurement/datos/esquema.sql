@@ -11,42 +11,28 @@ CREATE TABLE Plantas(
   IdPlanta INTEGER PRIMARY KEY AUTOINCREMENT, IdEdificio INTEGER, Al REAL, Unidades INTEGER NOT NULL DEFAULT 1,
   Texto TEXT, TextoCorto TEXT,
   Anulado INTEGER NOT NULL DEFAULT 0, Borrado INTEGER NOT NULL DEFAULT 0, Marcador TEXT, Orden INTEGER) STRICT;
--- "…Propia": its own, which does not follow the level above.
 -- In the price base these are the types of rooms, with IdPlanta 0.
 CREATE TABLE Recintos(
   IdRecinto INTEGER PRIMARY KEY AUTOINCREMENT, IdPlanta INTEGER, Unidades INTEGER NOT NULL DEFAULT 1, Al REAL,
   Superficie REAL, TextoCorto TEXT, Texto TEXT, TextoGrupo TEXT, IdCalidadV INTEGER, IdCalidadS INTEGER,
   IdCalidadT INTEGER, CalidadV TEXT COLLATE ES, CalidadS TEXT COLLATE ES, CalidadT TEXT COLLATE ES,
-  AlPropia INTEGER NOT NULL DEFAULT 0, Marca INTEGER, -- by which drawings name it
-  Linde TEXT, -- what bounded it there when it was measured
-  Toma INTEGER, -- which measuring that was
-  CopiaDe INTEGER, -- the "Marca" of what it was copied from, until it is measured in its own place
   Anulado INTEGER NOT NULL DEFAULT 0, Borrado INTEGER NOT NULL DEFAULT 0, Marcador TEXT, Orden INTEGER) STRICT;
 CREATE TABLE Paramentos(
   IdParamento INTEGER PRIMARY KEY AUTOINCREMENT, IdRecinto INTEGER, Unidades REAL NOT NULL DEFAULT 1, Lo REAL, La REAL,
   Al REAL, Ax REAL, TextoCorto TEXT, Texto TEXT, IdCalidad INTEGER, Calidad TEXT COLLATE ES, VST TEXT,
-  PresupCal REAL NOT NULL DEFAULT 0, AlPropia INTEGER NOT NULL DEFAULT 0, AxPropia INTEGER NOT NULL DEFAULT 0,
-  Medido TEXT, -- by which tool: "R"; "R123": in a further place of that room, by which drawings name it; Null: typed
-  Tomada TEXT, LoTomada REAL, -- the reference and the length as measured; the user may have typed others since
+  PresupCal REAL NOT NULL DEFAULT 0,
   Anulado INTEGER NOT NULL DEFAULT 0, Borrado INTEGER NOT NULL DEFAULT 0, Marcador TEXT, Orden INTEGER) STRICT;
--- What each drawing notes of where its rooms were measured. It may be closed, or end in a crash, without being saved
--- since "Guardado": then it has lost that.
-CREATE TABLE LugaresMedidos(Fichero TEXT PRIMARY KEY, Guardado INTEGER, Notas TEXT) STRICT;
 -- Hangs on one of the four levels; the ids of the other three are Null.
 CREATE TABLE Objetos(
   IdObjeto INTEGER PRIMARY KEY AUTOINCREMENT, IdEdificio INTEGER, IdPlanta INTEGER, IdRecinto INTEGER,
   IdParamento INTEGER, IdCalidad INTEGER, Calidad TEXT COLLATE ES, NombreBloque TEXT, Unidades REAL NOT NULL DEFAULT 1,
-  Texto TEXT, Presup REAL NOT NULL DEFAULT 0, Lo REAL, Al REAL, -- as drawn
-  Medido TEXT, Tomada TEXT, UdTomadas REAL, TextoTomado TEXT, -- as measured; the user may have changed them since
-  Capa TEXT, -- of the drawing; Null: several, or none is known
+  Texto TEXT, Presup REAL NOT NULL DEFAULT 0, Lo REAL, Al REAL, -- of an opening as it was drawn
   Anulado INTEGER NOT NULL DEFAULT 0, Borrado INTEGER NOT NULL DEFAULT 0, Marcador TEXT) STRICT;
 
 -- What a face or object is made of, and how that is measured
 CREATE TABLE Calidades(
   IdCalidad INTEGER PRIMARY KEY AUTOINCREMENT, IdClave INTEGER, Calidad TEXT COLLATE ES, Clave TEXT COLLATE ES,
   Texto TEXT, Lo REAL, La REAL, Al REAL, Ax REAL, Inferior REAL,
-  Hueco INTEGER NOT NULL DEFAULT 0, -- an opening that has another letter now
-  LoPropia INTEGER NOT NULL DEFAULT 1, AlPropia INTEGER NOT NULL DEFAULT 1, -- typed; else what its drawn openings share
   Anulado INTEGER NOT NULL DEFAULT 0, Marcador TEXT) STRICT;
 CREATE TABLE CalidadesIndices(
   Letra TEXT PRIMARY KEY COLLATE ES, Texto TEXT, Dimensiones INTEGER NOT NULL DEFAULT 0,

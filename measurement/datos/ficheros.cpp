@@ -81,6 +81,19 @@ struct Sentencia {
 
 enum class Filas { Todas, LasLegibles };
 
+// Writes each row that is read. Gives how the reading ended.
+int pasaFilas(const Sentencia &read, sqlite3 *to, const Sentencia &write, Filas cuales) {
+    int step;
+    while ((step = sqlite3_step(read.s)) == SQLITE_ROW) {
+        for (int i = 0; i < sqlite3_column_count(read.s); ++i)
+            Comprueba(to, sqlite3_bind_value(write.s, i + 1, sqlite3_column_value(read.s, i)));
+        const int written = sqlite3_step(write.s);
+        if (cuales == Filas::Todas || (written & 0xFF) != SQLITE_CONSTRAINT) Comprueba(to, written);
+        sqlite3_reset(write.s);
+    }
+    return step;
+}
+
 void copiaFilas(sqlite3 *from, sqlite3 *to, const QString &table, Filas cuales) {
     const QStringList there = columnas(from, table);
     QStringList common, marks;
@@ -94,24 +107,39 @@ void copiaFilas(sqlite3 *from, sqlite3 *to, const QString &table, Filas cuales) 
     for (const char *order : {"", " ORDER BY rowid DESC"}) { // what lies behind a damaged page is read from the end
         const Sentencia read(from, QStringLiteral("SELECT %1 FROM \"%2\" NOT INDEXED").arg(names, table) +
                                        QLatin1String(order));
-        int step;
-        while ((step = sqlite3_step(read.s)) == SQLITE_ROW) {
-            for (int i = 0; i < common.size(); ++i)
-                Comprueba(to, sqlite3_bind_value(write.s, i + 1, sqlite3_column_value(read.s, i)));
-            const int written = sqlite3_step(write.s);
-            if (cuales == Filas::Todas || (written & 0xFF) != SQLITE_CONSTRAINT) Comprueba(to, written);
-            sqlite3_reset(write.s);
-        }
+        const int step = pasaFilas(read, to, write, cuales);
         if (step == SQLITE_DONE) return;
         if (cuales == Filas::Todas) Comprueba(from, step);
     }
 }
 
-// Sizes stood only in the qualities, those of the first opening for all.
-constexpr char medidasDeAntes[] = R"sql(
-UPDATE Objetos SET (Lo,Al)=(SELECT Lo,Al FROM Calidades c WHERE c.IdCalidad=Objetos.IdCalidad);
-UPDATE Calidades SET LoPropia=Lo IS NULL, AlPropia=Al IS NULL WHERE IdCalidad IN (SELECT IdCalidad FROM Objetos);
+// Older projects have the sizes of openings in other places. Their walls go on deducting what they did …
+constexpr char huecosDeAntes[] = R"sql(
+SELECT IdObjeto, coalesce(c.Lo,o.Lo), coalesce(c.Al,o.Al) FROM Objetos o JOIN Calidades c USING(IdCalidad)
+WHERE IdParamento IS NOT NULL AND (Hueco OR o.Lo IS NOT NULL OR o.Al IS NOT NULL)
 )sql";
+constexpr char huecosSinMedida[] = R"sql(
+UPDATE Objetos SET (Lo,Al)=(SELECT Lo,Al FROM Calidades c WHERE c.IdCalidad=Objetos.IdCalidad)
+WHERE IdParamento IS NOT NULL AND NombreBloque GLOB 'VARKO_*';
+)sql";
+// … and a reference gets the size that only its openings had, where that made their price: not by the piece.
+constexpr char medidasDeAntes[] = R"sql(
+SELECT IdCalidad, iif(LoPropia AND NOT EnMetros, NULL, Lo), iif(AlPropia AND NOT EnMetros, NULL, Al) FROM
+  (SELECT c.IdCalidad, LoPropia, AlPropia, o.Lo, o.Al,
+    (SELECT count(*)>0 AND min(lower(trim(Unidad)) GLOB 'm' OR lower(trim(Unidad)) GLOB 'm[l.0-9²³]*')
+      FROM ClavesDesc d JOIN Partidas USING(IdPartida) WHERE d.IdClave=c.IdClave) AS EnMetros
+  FROM Calidades c JOIN Objetos o ON IdObjeto=(SELECT min(IdObjeto) FROM Objetos s
+    WHERE s.IdCalidad=c.IdCalidad AND (s.Lo IS NOT NULL OR s.Al IS NOT NULL))
+  WHERE c.Calidad IS NOT NULL AND (c.Lo IS NULL OR c.Al IS NULL))
+)sql";
+
+void traeMedidas(sqlite3 *from, sqlite3 *to, Filas cuales) {
+    if (!columnas(from, "Objetos").contains("lo")) return Guion(to, huecosSinMedida);
+    if (!columnas(from, "Calidades").contains("lopropia")) return;
+    pasaFilas({from, huecosDeAntes}, to, {to, "UPDATE Objetos SET Lo=?2, Al=?3 WHERE IdObjeto=?1"}, cuales);
+    pasaFilas({from, medidasDeAntes}, to,
+              {to, "UPDATE Calidades SET Lo=coalesce(Lo,?2), Al=coalesce(Al,?3) WHERE IdCalidad=?1"}, cuales);
+}
 
 // Tables first: rows go in faster before indexes and triggers are there.
 void monta(sqlite3 *db, sqlite3 *origen, Filas cuales = Filas::Todas) {
@@ -121,7 +149,7 @@ void monta(sqlite3 *db, sqlite3 *origen, Filas cuales = Filas::Todas) {
              lista(db, QStringLiteral("SELECT group_concat(name,char(10)) FROM sqlite_schema WHERE "
                                       "type='table' AND name NOT LIKE 'sqlite%'")))
             copiaFilas(origen, db, table, cuales);
-    if (origen && !columnas(origen, "Calidades").contains("lopropia")) Guion(db, medidasDeAntes);
+    if (origen) traeMedidas(origen, db, cuales);
     Guion(db, vistas);
     Guion(db, contenido);
 }

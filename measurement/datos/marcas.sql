@@ -38,7 +38,6 @@ CREATE TEMP TRIGGER MarcaClaveDesc AFTER UPDATE ON main.ClavesDesc BEGIN
   INSERT OR IGNORE INTO MarcaClaves VALUES(new.IdClave); END;
 CREATE TEMP TRIGGER MarcaClaveDescBorrada AFTER DELETE ON main.ClavesDesc BEGIN
   INSERT OR IGNORE INTO MarcaClaves VALUES(old.IdClave); END;
-CREATE TEMP TRIGGER MarcaPrecio AFTER UPDATE OF Precio1, Unidad ON main.Partidas
-  WHEN (old.Precio1,old.Unidad) IS NOT (new.Precio1,new.Unidad) BEGIN
+CREATE TEMP TRIGGER MarcaPrecio AFTER UPDATE OF Precio1 ON main.Partidas WHEN old.Precio1 IS NOT new.Precio1 BEGIN
   INSERT OR IGNORE INTO MarcaClaves SELECT IdClave FROM main.ClavesDesc WHERE IdPartida=new.IdPartida; END;
 )sql"

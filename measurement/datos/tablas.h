@@ -45,13 +45,6 @@ struct Recinto { // a room; in the price base a type of rooms, with IdPlanta 0
     int Unidades = 1;
     Medida Superficie = 0, Al = 0; // 0: the floor's height
     QString TextoCorto{}, Texto{}, CalidadV{}, CalidadS{}, CalidadT{};
-    bool AlPropia = false; // it stays when the floor's height changes
-    Enlace Marca{};        // by which drawings name it, once it has been measured
-    QString Linde{};       // what bounded it there then
-    Enlace Toma{};         // which measuring that was
-    Enlace CopiaDe{};      // the "Marca" of what it was copied from, until it has its own
-
-    bool operator==(const Recinto &) const = default;
 
     static constexpr char Tabla[] = "Recintos";
     static void campos(auto &&row, auto &&field) {
@@ -65,11 +58,6 @@ struct Recinto { // a room; in the price base a type of rooms, with IdPlanta 0
         field("CalidadV", row.CalidadV);
         field("CalidadS", row.CalidadS);
         field("CalidadT", row.CalidadT);
-        field("AlPropia", row.AlPropia);
-        field("Marca", row.Marca);
-        field("Linde", row.Linde);
-        field("Toma", row.Toma);
-        field("CopiaDe", row.CopiaDe);
     }
 };
 
@@ -79,13 +67,7 @@ struct Paramento {
     double Unidades = 1;
     Medida Lo{}, La{}, Al = 0, Ax = 0; // 0: the height and area that the room gives
     QString TextoCorto{}, Texto{}, VST{}, Calidad{};
-    Enlace IdCalidad{};                      // follows the code
-    bool AlPropia = false, AxPropia = false; // they stay when those of the room change
-    QString Medido{};                        // by which tool; null: typed
-    QString Tomada{};                        // the reference that the assignments gave it; null: that is not known
-    Medida LoTomada{};                       // as drawn
-
-    bool operator==(const Paramento &) const = default;
+    Enlace IdCalidad{}; // follows the code
 
     static constexpr char Tabla[] = "Paramentos";
     static void campos(auto &&row, auto &&field) {
@@ -101,11 +83,6 @@ struct Paramento {
         field("VST", row.VST);
         field("Calidad", row.Calidad);
         field("IdCalidad", row.IdCalidad);
-        field("AlPropia", row.AlPropia);
-        field("AxPropia", row.AxPropia);
-        field("Medido", row.Medido);
-        field("Tomada", row.Tomada);
-        field("LoTomada", row.LoTomada);
     }
 };
 
@@ -115,14 +92,7 @@ struct Objeto {
     double Unidades = 1;                                         // negative: an opening, which its face deducts
     QString Texto{}, NombreBloque{}, Calidad{};
     Enlace IdCalidad{}; // follows the code
-    Medida Lo{}, Al{};  // as drawn
-    QString Medido{};   // by which tool; null: typed
-    QString Tomada{};   // the reference that it was measured with, or ""; null: that is not known
-    Medida UdTomadas{}; // how many were drawn
-    QString TextoTomado{};
-    QString Capa{}; // where it was measured, if all of it is on one layer
-
-    bool operator==(const Objeto &) const = default;
+    Medida Lo{}, Al{};  // of an opening as it was drawn: so much it takes off its wall
 
     static constexpr char Tabla[] = "Objetos";
     static void campos(auto &&row, auto &&field) {
@@ -138,11 +108,6 @@ struct Objeto {
         field("IdCalidad", row.IdCalidad);
         field("Lo", row.Lo);
         field("Al", row.Al);
-        field("Medido", row.Medido);
-        field("Tomada", row.Tomada);
-        field("UdTomadas", row.UdTomadas);
-        field("TextoTomado", row.TextoTomado);
-        field("Capa", row.Capa);
     }
 };
 
@@ -150,10 +115,7 @@ struct Calidad { // without a code: that of one face or object alone
     qint64 IdCalidad = 0;
     QString Codigo{}, Clave{}, Texto{}; // Codigo: the column "Calidad"
     Medida Inferior{}, Lo{}, La{}, Al{}, Ax{};
-    Enlace IdClave{};   // follows the code
-    bool Hueco = false; // an opening whatever its letter says
-    // It holds for all. Else it is the size that its drawn openings share, and none where each has its own.
-    bool LoPropia = true, AlPropia = true;
+    Enlace IdClave{}; // follows the code
 
     static constexpr char Tabla[] = "Calidades";
     static void campos(auto &&row, auto &&field) {
@@ -167,9 +129,6 @@ struct Calidad { // without a code: that of one face or object alone
         field("Al", row.Al);
         field("Ax", row.Ax);
         field("IdClave", row.IdClave);
-        field("Hueco", row.Hueco);
-        field("LoPropia", row.LoPropia);
-        field("AlPropia", row.AlPropia);
     }
 };
 

@@ -15,7 +15,7 @@ CREATE VIEW DatosGeneralesV AS SELECT d.*, t.Ppto1, t.Ppto2 FROM DatosGenerales 
   (SELECT coalesce(sum(Ppto1),0) AS Ppto1, coalesce(sum(Ppto2),0) AS Ppto2 FROM CapitulosV) t;
 
 -- What qualities and keys measure and cost. Their items have units of their own, so the first one tells the measure.
-CREATE VIEW CalidadesV AS SELECT c.*, max(coalesce(i.Huecos,0),c.Hueco) AS Huecos, coalesce(t.Medicion,0) AS Medicioncalidad,
+CREATE VIEW CalidadesV AS SELECT c.*, coalesce(i.Huecos,0) AS Huecos, coalesce(t.Medicion,0) AS Medicioncalidad,
     coalesce(t.Total,0) AS TotalCalidad
   FROM Calidades c LEFT JOIN CalidadesIndices i ON i.Letra=substr(c.Calidad,1,1) LEFT JOIN
     (SELECT IdCalidad, sum(redondeo(s.Total*q.Precio1)) AS Total, s.Total AS Medicion, min(Primera) FROM Sumas s

@@ -2,15 +2,12 @@ R"sql(
 -- What finds the rows, keeps them together and adds them up
 CREATE INDEX PlantasPadre ON Plantas(IdEdificio);
 CREATE INDEX RecintosPadre ON Recintos(IdPlanta);
-CREATE INDEX RecintosDibujados ON Recintos(coalesce(Marca,CopiaDe));
 CREATE INDEX ParamentosPadre ON Paramentos(IdRecinto);
-CREATE INDEX ParamentosDeOtroSitio ON Paramentos(substr(Medido,2)) WHERE length(Medido)>1;
 CREATE INDEX ParamentosCalidad ON Paramentos(IdCalidad);
 CREATE INDEX ObjetosEdificio ON Objetos(IdEdificio) WHERE IdEdificio IS NOT NULL;
 CREATE INDEX ObjetosPlanta ON Objetos(IdPlanta) WHERE IdPlanta IS NOT NULL;
 CREATE INDEX ObjetosRecinto ON Objetos(IdRecinto) WHERE IdRecinto IS NOT NULL;
 CREATE INDEX ObjetosParamento ON Objetos(IdParamento) WHERE IdParamento IS NOT NULL;
-CREATE INDEX ObjetosDeOtroSitio ON Objetos(substr(Medido,2)) WHERE length(Medido)>1;
 CREATE INDEX ObjetosCalidad ON Objetos(IdCalidad);
 CREATE UNIQUE INDEX CalidadesCodigo ON Calidades(Calidad);
 CREATE INDEX CalidadesClave ON Calidades(Clave);
@@ -42,18 +39,15 @@ CREATE TRIGGER ParamentoNuevo AFTER INSERT ON Paramentos WHEN new.Orden IS NULL 
   UPDATE Paramentos SET Orden=(SELECT coalesce(max(Orden),0)+1 FROM Paramentos WHERE IdRecinto=new.IdRecinto)
     WHERE IdParamento=new.IdParamento; END;
 
--- What still has the height or area of the level above follows it, also where that was emptied meanwhile.
-CREATE TRIGGER AlturaPlanta AFTER UPDATE OF Al ON Plantas WHEN new.Al IS NOT NULL AND new.Al IS NOT old.Al BEGIN
-  UPDATE Recintos SET Al=new.Al WHERE IdPlanta=new.IdPlanta AND NOT AlPropia AND Al IS NOT NULL
-    AND (old.Al IS NULL OR redondeados(Al)=redondeados(old.Al)); END;
-CREATE TRIGGER AlturaRecinto AFTER UPDATE OF Al ON Recintos WHEN new.Al IS NOT NULL AND new.Al IS NOT old.Al BEGIN
-  UPDATE Paramentos SET Al=new.Al WHERE IdRecinto=new.IdRecinto AND NOT AlPropia AND Al IS NOT NULL
-    AND (old.Al IS NULL OR redondeados(Al)=redondeados(old.Al)); END;
+-- What still has the height or area of the level above follows it.
+CREATE TRIGGER AlturaPlanta AFTER UPDATE OF Al ON Plantas WHEN new.Al<>old.Al BEGIN
+  UPDATE Recintos SET Al=new.Al WHERE IdPlanta=new.IdPlanta AND redondeados(Al)=redondeados(old.Al); END;
+CREATE TRIGGER AlturaRecinto AFTER UPDATE OF Al ON Recintos WHEN redondeados(new.Al)<>redondeados(old.Al) BEGIN
+  UPDATE Paramentos SET Al=new.Al WHERE IdRecinto=new.IdRecinto AND redondeados(Al)=redondeados(old.Al); END;
 CREATE TRIGGER SuperficieRecinto AFTER UPDATE OF Superficie ON Recintos
-  WHEN new.Superficie>0 AND new.Superficie IS NOT old.Superficie BEGIN
-  UPDATE Paramentos SET Ax=new.Superficie WHERE IdRecinto=new.IdRecinto AND NOT AxPropia AND Ax IS NOT NULL
-    AND coalesce(length(Medido),1)=1 -- not in another place
-    AND (old.Superficie IS NULL OR redondeados(Ax)=redondeados(old.Superficie)); END;
+  WHEN new.Superficie>0 AND redondeados(new.Superficie)<>redondeados(old.Superficie) BEGIN
+  UPDATE Paramentos SET Ax=new.Superficie WHERE IdRecinto=new.IdRecinto AND redondeados(Ax)=redondeados(old.Superficie);
+END;
 
 -- Deletes go down the tree.
 CREATE TRIGGER EdificioBorrado AFTER DELETE ON Edificios BEGIN
@@ -73,11 +67,6 @@ CREATE TRIGGER CalidadCambiada AFTER UPDATE OF Calidad ON Calidades
   WHEN new.Calidad IS NOT old.Calidad COLLATE BINARY BEGIN
   UPDATE Paramentos SET Calidad=new.Calidad WHERE IdCalidad=new.IdCalidad;
   UPDATE Objetos SET Calidad=new.Calidad WHERE IdCalidad=new.IdCalidad; END;
-CREATE TRIGGER HuecoCambiado AFTER UPDATE OF Calidad ON Calidades -- what faces deduct they go on deducting
-  WHEN (SELECT Huecos FROM CalidadesIndices WHERE Letra=substr(old.Calidad,1,1))
-    AND NOT (SELECT Huecos FROM CalidadesIndices WHERE Letra=substr(new.Calidad,1,1))
-    AND EXISTS(SELECT 1 FROM Objetos WHERE IdCalidad=new.IdCalidad AND IdParamento IS NOT NULL) BEGIN
-  UPDATE Calidades SET Hueco=1 WHERE IdCalidad=new.IdCalidad; END;
 CREATE TRIGGER CalidadBorrada AFTER DELETE ON Calidades BEGIN
   UPDATE Paramentos SET IdCalidad=NULL, Calidad=NULL WHERE IdCalidad=old.IdCalidad;
   UPDATE Objetos SET IdCalidad=NULL, Calidad=NULL WHERE IdCalidad=old.IdCalidad; END;
@@ -148,10 +137,8 @@ CREATE VIEW ObjetosV AS SELECT o.*, CAST(abs(o.Unidades) AS INTEGER) AS Medicion
     o.Unidades<0 AND o.Presup<>0 AS NoSuma,
     iif(o.Presup=0 AND o.Unidades>0 AND o.IdObjeto NOT IN SinCoste,
       (SELECT Falta FROM Faltas q WHERE q.IdCalidad=o.IdCalidad), NULL) AS Falta,
-    iif(o.Unidades<0 AND o.IdParamento IS NOT NULL AND (c.Calidad IS NULL OR c.Hueco OR i.Huecos),
-      iif(coalesce(c.Lo,o.Lo,0)=0, 'Long.', iif(coalesce(c.Al,o.Al,0)=0, 'Al.', NULL)),
-      iif(o.Presup=0 AND o.Unidades>0, iif(NOT c.LoPropia AND coalesce(c.Lo,o.Lo) IS NULL, 'Long.',
-        iif(NOT c.AlPropia AND coalesce(c.Al,o.Al) IS NULL, 'Al.', NULL)), NULL)) AS FaltaMedida
+    iif(o.Unidades<0 AND o.IdParamento IS NOT NULL AND i.Huecos,
+      iif(coalesce(o.Lo,c.Lo,0)=0, 'Long.', iif(coalesce(o.Al,c.Al,0)=0, 'Al.', NULL)), NULL) AS FaltaMedida
   FROM Objetos o LEFT JOIN Calidades c USING(IdCalidad) LEFT JOIN CalidadesIndices i ON i.Letra=substr(c.Calidad,1,1);
 
 -- Lines with their place: text and units of what the line hangs on. A short text that is Null makes the text Null.

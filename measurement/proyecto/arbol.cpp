@@ -21,30 +21,16 @@ qint64 GuardaPlanta(Base &base, Planta planta) {
     return Escribe(base, Lado::Proyecto, planta);
 }
 
-// A measure that was changed is the row's own when the level above has another one.
-static void ponPropia(bool &propia, const Medida &ahora, const Medida &antes, const Medida &arriba) {
-    if (ahora != antes) propia = ahora && ahora != arriba;
-}
-
 qint64 GuardaRecinto(Base &base, Recinto recinto) {
-    const Medida floor = Lee<Planta>(base, Lado::Proyecto, recinto.IdPlanta.value_or(0)).value_or(Planta()).Al;
-    if (recinto.Al == 0.0) recinto.Al = floor;
+    if (recinto.Al == 0.0)
+        recinto.Al = Lee<Planta>(base, Lado::Proyecto, recinto.IdPlanta.value_or(0)).value_or(Planta()).Al;
     if (recinto.Al && *recinto.Al <= 0) recinto.Al = {};
     if (recinto.Superficie) recinto.Superficie = std::max(*recinto.Superficie, 0.0);
-    ponPropia(recinto.AlPropia, recinto.Al,
-              Lee<Recinto>(base, Lado::Proyecto, recinto.IdRecinto).value_or(Recinto()).Al, floor);
     return Escribe(base, Lado::Proyecto, recinto);
 }
 
 qint64 GuardaParamento(Base &base, Paramento paramento) {
-    const Paramento before = Lee<Paramento>(base, Lado::Proyecto, paramento.IdParamento).value_or(Paramento());
     if (paramento.TextoCorto.isNull()) paramento.TextoCorto = " ";
-    const bool sides = paramento.Lo && paramento.La, hadSides = before.Lo && before.La;
-    if (sides && !hadSides) { // they are its area: what the room gave it goes
-        if (!paramento.AlPropia && paramento.Al == before.Al) paramento.Al = {};
-        if (!paramento.AxPropia && paramento.Ax == before.Ax) paramento.Ax = {};
-    } else if (hadSides && !sides && !paramento.Al && !paramento.Ax)
-        paramento.Al = paramento.Ax = 0;
     if (paramento.Ax == 0.0 && paramento.Al == 0.0) { // a floor or ceiling has an area, a wall a height
         const bool flat = paramento.TextoCorto.compare(u"SUELO", Qt::CaseInsensitive) == 0 ||
                           paramento.TextoCorto.compare(u"TECHO", Qt::CaseInsensitive) == 0;
@@ -53,17 +39,13 @@ qint64 GuardaParamento(Base &base, Paramento paramento) {
     const Recinto room = Lee<Recinto>(base, Lado::Proyecto, paramento.IdRecinto.value_or(0)).value_or(Recinto());
     if (paramento.Ax == 0.0) paramento.Ax = room.Superficie;
     if (paramento.Al == 0.0) paramento.Al = room.Al;
-    ponPropia(paramento.AlPropia, paramento.Al, before.Al, room.Al);
-    ponPropia(paramento.AxPropia, paramento.Ax, before.Ax, room.Superficie);
     PonCalidad(base, paramento);
     return Escribe(base, Lado::Proyecto, paramento);
 }
 
 qint64 GuardaObjeto(Base &base, Objeto objeto) {
     PonCalidad(base, objeto);
-    const qint64 id = Escribe(base, Lado::Proyecto, objeto);
-    IgualaMedidas(base, *objeto.IdCalidad);
-    return id;
+    return Escribe(base, Lado::Proyecto, objeto);
 }
 
 qint64 NoHayPlanta(Base &base, qint64 edificio, const QString &nombreProyecto) {

@@ -47,14 +47,10 @@ void CopiaAsignaciones(Base &base, Lado hacia) {
     Ejecuta(base, hacia, sql::CopiaAsignaciones[int(hacia)]);
 }
 
-QString ReferenciaDeGrueso(int milimetros) {
-    return "T-" + QString::number(milimetros);
-}
-
 QString LookupAssignedReference(std::span<const Asignacion> filas, const OrdenAtributos &orden, Asignable buscado) {
     static const QString all = "Todos";
     const QString otherwise = buscado.Nombre1.startsWith(u"Particiones")
-                                  ? ReferenciaDeGrueso(int(std::lround(TextToFloat(buscado.Elemento) * 1000)))
+                                  ? "T-" + QString::number(std::lround(TextToFloat(buscado.Elemento) * 1000))
                                   : QString();
     for (;;) {
         if (const QString reference = best(filas, orden, buscado); !reference.isEmpty()) return reference;

@@ -22,9 +22,8 @@ struct Asignable {
     QString Capa{};
     Trazo trazo{}, deCapa{}; // its own, and what is drawn where that says "by layer"
 };
-QString ReferenciaDeGrueso(int milimetros); // "T-115"
 // Of the row that fits best: one for the thing itself before one for its kind, and that before one for all. A wall
-// without a row gets that of its thickness; others nothing.
+// without a row gets that of its thickness, such as T-115; others nothing.
 QString LookupAssignedReference(std::span<const Asignacion> filas, const OrdenAtributos &orden, Asignable buscado);
 
 } // namespace medicion

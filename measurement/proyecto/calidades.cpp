@@ -5,8 +5,6 @@
 #include "claves.h"
 #include "consultas.h"
 
-#include <QRegularExpression>
-
 namespace medicion {
 
 namespace {
@@ -18,25 +16,6 @@ qint64 clave(const Paramento &face) {
 }
 qint64 clave(const Objeto &object) {
     return object.IdObjeto;
-}
-
-struct Tamanno {
-    Medida Objeto::*suyo;
-    Medida Calidad::*comun;
-    bool Calidad::*propio;
-};
-constexpr Tamanno tamannos[] = {{&Objeto::Lo, &Calidad::Lo, &Calidad::LoPropia},
-                                {&Objeto::Al, &Calidad::Al, &Calidad::AlPropia}};
-
-// Those that the drawn openings of a quality have.
-std::vector<double> distintos(Base &base, qint64 quality, const Tamanno &size) {
-    std::vector<double> all;
-    for (Consulta row(base, proyecto, sql::MedidasDeObjetos, quality); row.sigue();) {
-        const Objeto one{.Lo = row.da<Medida>(0), .Al = row.da<Medida>(1)};
-        const Medida own = one.*size.suyo;
-        if (own && std::ranges::none_of(all, [&](double other) { return SameFloat(other, *own); })) all.push_back(*own);
-    }
-    return all;
 }
 
 // What reaches the floor is as high as a door.
@@ -57,27 +36,8 @@ Calidad nuevaPara(Base &base, const Paramento &face) {
     quality.Texto = (place += face.TextoCorto).join(u' ');
     return quality;
 }
-Calidad nuevaPara(Base &base, const Objeto &object) {
-    Calidad quality{.Codigo = object.Calidad,
-                    .Texto = object.Texto,
-                    .Lo = object.Lo,
-                    .Al = object.Al,
-                    .LoPropia = !object.Lo,
-                    .AlPropia = !object.Al};
-    // By another name it is still as large, and still deducted.
-    const bool deducted =
-        !object.IdObjeto && object.Unidades < 0 && !object.NombreBloque.isEmpty(); // one of another layer
-    if (const auto old = Lee<Calidad>(base, proyecto,
-                                      deducted ? CalidadBloque(base, object.NombreBloque).IdCalidad.value_or(0)
-                                               : Dato<qint64>(base, proyecto, sql::HuecoDeObjeto, object.IdObjeto))) {
-        for (const auto &[_, size, typed] : tamannos)
-            if ((*old).*size && ((*old).*typed || !(quality.*size)))
-                quality.*size = (*old).*size, quality.*typed = true;
-        quality.La = old->La;
-        quality.Inferior = old->Inferior;
-        quality.Hueco = true;
-    }
-    return quality;
+Calidad nuevaPara(Base &, const Objeto &object) {
+    return {.Codigo = object.Calidad, .Texto = object.Texto, .Lo = object.Lo, .Al = object.Al};
 }
 
 // One for all objects of a block, where it has one.
@@ -85,23 +45,11 @@ CalidadDeBloque comun(Base &, const Paramento &) {
     return {};
 }
 CalidadDeBloque comun(Base &base, const Objeto &object) {
-    return object.NombreBloque.isEmpty() ? CalidadDeBloque()
-                                         : CalidadBloque(base, object.NombreBloque, object.Capa, object.Unidades < 0);
-}
-
-void mide(Paramento &) {}
-void mide(Objeto &object) {
-    if (object.Lo || object.Al || !object.NombreBloque.startsWith(u"VARKO_")) return;
-    object.Al = (ajustes.*alturaDe(object.NombreBloque)).enMetros();
-    // A length of 0 would make all else cost nothing.
-    double width = Largo(LeeCarpinteria(object.NombreBloque));
-    if (object.IdObjeto || width > 20) width = AnchoDeClave(object.NombreBloque); // what is made today has its size
-    if (width > 0) object.Lo = width;
+    return object.NombreBloque.isEmpty() ? CalidadDeBloque() : CalidadBloque(base, object.NombreBloque);
 }
 
 template <class Fila>
 void pon(Base &base, Fila &row) {
-    mide(row);
     row.Calidad = row.Calidad.trimmed();
     if (row.Calidad.isEmpty()) row.Calidad = QString();
     const std::optional<Fila> before = Lee<Fila>(base, proyecto, clave(row));
@@ -133,6 +81,11 @@ void PonCalidad(Base &base, Paramento &paramento) {
     pon(base, paramento);
 }
 void PonCalidad(Base &base, Objeto &objeto) {
+    if (!objeto.Lo && !objeto.Al && objeto.NombreBloque.startsWith(u"VARKO_")) {
+        objeto.Al = (ajustes.*alturaDe(objeto.NombreBloque)).enMetros();
+        // A length of 0 would make all else cost nothing.
+        if (const double width = Largo(LeeCarpinteria(objeto.NombreBloque)); width > 0) objeto.Lo = width;
+    }
     pon(base, objeto);
 }
 
@@ -145,29 +98,17 @@ qint64 CalidadDe(Base &base, const QString &codigo, const QString &texto) {
     return id ? id : GuardaCalidad(base, {.Codigo = codigo, .Texto = texto});
 }
 
-static CalidadDeBloque enCapa(Base &base, const QString &nombreBloque, const QString &capa) {
+CalidadDeBloque CalidadBloque(Base &base, const QString &nombreBloque) {
     CalidadDeBloque found;
     bool first = true;
-    for (const QString &name : ClavesAntiguas(nombreBloque)) {
-        for (Consulta query(base, proyecto, sql::CalidadesDeBloque, NombrePuertaNormalizado(name), capa);
-             query.sigue();) {
-            const CalidadDeBloque next{query.da<Enlace>(0), query.da<QString>(1)};
-            if (std::exchange(first, false) || !next.Calidad.isNull())
-                found = next;
-            else if (next.IdCalidad != found.IdCalidad)
-                found = {};
-        }
-        if (!first) break;
+    for (Consulta query(base, proyecto, sql::CalidadesDeBloque, nombreBloque); query.sigue();) {
+        const CalidadDeBloque next{query.da<Enlace>(0), query.da<QString>(1)};
+        if (std::exchange(first, false) || !next.Calidad.isNull())
+            found = next;
+        else if (next.IdCalidad != found.IdCalidad)
+            found = {};
     }
     return found;
-}
-
-CalidadDeBloque CalidadBloque(Base &base, const QString &nombreBloque, const QString &capa, bool deducted) {
-    const CalidadDeBloque own = enCapa(base, nombreBloque, capa);
-    if (capa.isEmpty() || !own.Calidad.isNull() || (deducted && own.IdCalidad)) return own;
-    const CalidadDeBloque any = enCapa(base, nombreBloque, {});
-    if (any.Calidad.isNull()) return own.IdCalidad ? own : any;
-    return deducted ? CalidadDeBloque() : any;
 }
 
 qint64 GuardaCalidad(Base &base, Calidad calidad) {
@@ -183,13 +124,8 @@ qint64 GuardaCalidad(Base &base, Calidad calidad, const Reemplazo &reemplazo) {
         for (const char *join : sql::UneCalidades)
             Ejecuta(base, proyecto, join, calidad.IdCalidad, other);
         if (calidad.IdCalidad) Borra<Calidad>(base, proyecto, calidad.IdCalidad);
-        IgualaMedidas(base, other);
         return other;
     }
-    if (const auto before = Lee<Calidad>(base, proyecto, calidad.IdCalidad)) // emptied, each has its own again
-        for (const Tamanno &size : tamannos)
-            if (calidad.*size.comun != (*before).*size.comun)
-                calidad.*size.propio = calidad.*size.comun || distintos(base, calidad.IdCalidad, size).size() < 2;
     calidad.IdClave = {};
     if (!calidad.Clave.isNull()) {
         qint64 key = ClaveDe(base, proyecto, calidad.Clave);
@@ -197,33 +133,6 @@ qint64 GuardaCalidad(Base &base, Calidad calidad, const Reemplazo &reemplazo) {
         if (key) calidad.IdClave = key;
     }
     return Escribe(base, proyecto, calidad);
-}
-
-static QString sinNumeros(QString text) {
-    static const QRegularExpression number("\\d+");
-    return text.remove(number);
-}
-
-void IgualaMedidas(Base &base, qint64 id) {
-    std::optional<Calidad> quality = Lee<Calidad>(base, proyecto, id);
-    bool changed = false;
-    for (const Tamanno &size : tamannos) {
-        if (!quality || (*quality).*size.propio) continue;
-        const std::vector<double> sizes = distintos(base, id, size);
-        const Medida all = sizes.size() == 1 ? Medida(sizes[0]) : Medida();
-        if (sizes.empty() || (*quality).*size.comun == all) continue;
-        if (!all) {
-            static const QRegularExpression one(": \\d.*"); // "Ventana: 1.500 m. …"
-            Ejecuta(base, proyecto, sql::ReparteMedidas, id);
-            if (Dato<bool>(base, proyecto, sql::TextoDeObjeto, id, quality->Texto)) quality->Texto.remove(one);
-        } else if (const auto text = Dato<QString>(base, proyecto, sql::TextoDeHueco, id);
-                   sinNumeros(text) == sinNumeros(quality->Texto)) {
-            quality->Texto = text; // of an opening that has gone
-        }
-        (*quality).*size.comun = all;
-        changed = true;
-    }
-    if (changed) Escribe(base, proyecto, *quality);
 }
 
 bool SePuedeBorrarCalidad(Base &base, qint64 id) {

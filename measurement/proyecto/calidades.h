@@ -16,21 +16,16 @@ qint64 GuardaCalidad(Base &base, Calidad calidad, const Reemplazo &reemplazo);
 qint64 CalidadDe(Base &base, Lado lado, const QString &codigo);            // 0: none
 qint64 CalidadDe(Base &base, const QString &codigo, const QString &texto); // made when there is none
 
-// What the objects of a block are made of: as the last one that was measured, if that has a code. Those on the same
-// layer come first. One that is only deducted takes nothing of other layers, which may be torn down; the rest is asked
-// about.
+// What the objects of a block are made of: as the last one that was measured, if that has a code.
 struct CalidadDeBloque {
     Enlace IdCalidad;
     QString Calidad;
 };
-CalidadDeBloque CalidadBloque(Base &base, const QString &nombreBloque, const QString &capa = {}, bool deducted = false);
+CalidadDeBloque CalidadBloque(Base &base, const QString &nombreBloque);
 
 // Links a face or object to the quality of its code. Makes that when it is new, or a private one without a code.
 void PonCalidad(Base &base, Paramento &paramento);
 void PonCalidad(Base &base, Objeto &objeto);
-
-// After one of its objects was written: sizes that nobody typed are those that its drawn openings share.
-void IgualaMedidas(Base &base, qint64 calidad);
 
 bool SePuedeBorrarCalidad(Base &base, qint64 id); // not while anything is made of it
 

@@ -32,10 +32,8 @@ qint64 Copia(Base &base, Nivel nivel, qint64 id, qint64 padre) {
     const qint64 copy = UltimoId(base);
     Ejecuta(base, proyecto, level.copiaObjetos, id, copy);
     if (nivel != Nivel::Paramento)
-        for (const qint64 child : ids(base, level.hijos, id)) {
-            const qint64 below = Copia(base, Nivel(int(nivel) + 1), child, copy);
-            if (nivel == Nivel::Recinto) Ejecuta(base, proyecto, sql::CopiaMedido, child, below);
-        }
+        for (const qint64 child : ids(base, level.hijos, id))
+            Copia(base, Nivel(int(nivel) + 1), child, copy);
     return copy;
 }
 

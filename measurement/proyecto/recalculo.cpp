@@ -15,7 +15,6 @@ struct DatosCalidad {
     bool conCodigo = false, hueco = false;
     double inferior = 0;
     Medidas medidas;
-    bool LoPropia = true, AlPropia = true;
 };
 
 // Qualities and keys are read once, however many faces have them.
@@ -32,9 +31,7 @@ public:
                     calidad.da<bool>(1),
                     calidad.da<bool>(2),
                     calidad.da<double>(3),
-                    {calidad.da<Medida>(4), calidad.da<Medida>(5), calidad.da<Medida>(6), calidad.da<Medida>(7)},
-                    calidad.da<bool>(8),
-                    calidad.da<bool>(9)};
+                    {calidad.da<Medida>(4), calidad.da<Medida>(5), calidad.da<Medida>(6), calidad.da<Medida>(7)}};
         return data;
     }
 
@@ -49,7 +46,7 @@ private:
         for (lineas.con(id); lineas.sigue();)
             at->second.push_back({lineas.da<qint64>(0), lineas.da<double>(1), factor(5), factor(7), factor(9),
                                   factor(11), factor(13), lineas.da<double>(2), lineas.da<double>(3),
-                                  lineas.da<double>(4), lineas.da<bool>(15)});
+                                  lineas.da<double>(4)});
         return at->second;
     }
 
@@ -70,24 +67,15 @@ struct Elemento { // a face or an object
 void presupObjeto(Base &base, Calidades &calidades) {
     std::vector<Elemento> objects;
     for (Consulta query(base, proyecto, sql::ObjetosMarcados); query.sigue();)
-        objects.push_back({query.da<qint64>(0),
-                           query.da<double>(1),
-                           query.da<Enlace>(2),
-                           query.da<double>(3),
-                           {.Lo = query.da<Medida>(4), .Al = query.da<Medida>(5)}});
+        objects.push_back({query.da<qint64>(0), query.da<double>(1), query.da<Enlace>(2), query.da<double>(3)});
     Consulta quita(base, proyecto, sql::QuitaLineasObjeto), pon(base, proyecto, sql::PonLinea),
         presup(base, proyecto, sql::PonPresupObjeto);
     for (const Elemento &object : objects) {
         quita.con(object.id).corre();
         const DatosCalidad &quality = calidades(object.idCalidad.value_or(0));
         Medicion result;
-        if (quality.clave && quality.conCodigo) {
-            // Where each has its own size, one without would be priced as if it were 1 m.
-            const Medidas own{.Lo = quality.LoPropia ? Medida() : object.medidas.Lo.value_or(0),
-                              .Al = quality.AlPropia ? Medida() : object.medidas.Al.value_or(0)};
-            result = CalculaCalidad(std::abs(object.unidades), Juntas(quality.medidas, own), *quality.clave, {},
-                                    object.medidas);
-        }
+        if (quality.clave && quality.conCodigo)
+            result = CalculaCalidad(std::abs(object.unidades), quality.medidas, *quality.clave);
         if (object.unidades > 0) // openings cost nothing by themselves
             for (const LineaMedicion &line : result.lineas)
                 pon.con(line.IdPartida, 0, object.id, object.idCalidad, line.Ud, line.Lo, line.La, line.Al, line.Ax)
@@ -112,13 +100,14 @@ void presupParamento(Base &base, Calidades &calidades) {
         Medicion result;
         if (quality.clave) {
             std::vector<Hueco> openings;
-            for (objetos.con(face.id); objetos.sigue();)
-                if (const DatosCalidad &opening = calidades(objetos.da<qint64>(2));
-                    opening.hueco || (!opening.conCodigo && objetos.da<double>(1) < 0))
-                    openings.push_back(
-                        {objetos.da<qint64>(0), objetos.da<double>(1),
-                         Juntas(opening.medidas, {.Lo = objetos.da<Medida>(3), .Al = objetos.da<Medida>(4)}),
-                         opening.inferior});
+            for (objetos.con(face.id); objetos.sigue();) {
+                const DatosCalidad &opening = calidades(objetos.da<qint64>(2));
+                // One reference may serve for windows of several sizes: each comes off as it was drawn.
+                const Medidas drawn{.Lo = objetos.da<Medida>(3), .Al = objetos.da<Medida>(4)};
+                if (opening.hueco || drawn.Lo)
+                    openings.push_back({objetos.da<qint64>(0), objetos.da<double>(1), Juntas(drawn, opening.medidas),
+                                        opening.inferior});
+            }
             result = CalculaCalidad(Redondeados(face.unidades),
                                     Juntas(quality.conCodigo ? quality.medidas : Medidas(), face.medidas),
                                     *quality.clave, openings);

@@ -13,11 +13,9 @@ struct Tomado;
 // The project with its first floor and the rooms in view. Null: the measurement is closed.
 medicion::Modulo *EmpiezaToma();
 // Writes what was measured, as Haz does, and shows it with its objects; `marca` draws what is to stay in the drawing,
-// if anything. The drawing's undo takes back both, and redo brings them again.
+// if anything. The drawing's undo takes back that alone.
 void HazToma(TForm1 &dibujo, medicion::Modulo &modulo, const std::function<medicion::Tomado()> &accion,
              const std::function<void()> &marca);
-
-void RegistraToma(Registro &registro);
 
 void RegistraSuperficie(Registro &registro);
 void RegistraMideRecinto(Registro &registro);

@@ -58,8 +58,9 @@ std::vector<Id> SinMarcas(const Document &documento, std::span<const Id> ids) {
 
 Pieza LeeAbertura(const Document &documento, const Entity &abertura, const Referencias &referencias) {
     if (const auto *bloque = abertura.as<Insert>())
-        return {NombrePuertaNormalizado(documento.blocks()[bloque->block].name), referencias(abertura)};
-    return {"VARKO_HU_" + QString::number(std::lround(GruesoMuro(documento, abertura) * 10000))};
+        return {NombrePuertaNormalizado(ClaveCarpinteria(documento, *bloque)), referencias(abertura)};
+    const double ancho = GruesoMuro(documento, abertura) * ajustes.metrosPorUnidad();
+    return {"VARKO_HU_" + QString::number(std::lround(ancho * 10000))};
 }
 
 RecintoMedido LeeRecinto(const Document &documento, Polyline contorno, const Referencias &referencias) {

@@ -8,7 +8,6 @@ void RegistraMedicion(Registro &registro) {
     RegistraBarraMedicion(registro);
     RegistraFicherosProyecto(registro);
     RegistraSuperficie(registro);
-    RegistraToma(registro);
     RegistraMideRecinto(registro);
     RegistraAsignaReferencias(registro);
     RegistraSeleccionaAtributos(registro);

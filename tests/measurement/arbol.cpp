@@ -47,14 +47,20 @@ TEST_F(Arbol, HeightsFollowTheLevelAboveWhileTheyAreTheSame) {
     EXPECT_EQ(lee<Planta>(guarda<Planta>(GuardaPlanta, {.IdEdificio = casa.edificio})).Al,
               3.2); // like the last one typed
 
-    // A height that was typed stays, though the room's was the same for a while, or none.
-    for (const Medida &height : {Medida(1), Medida(), Medida(3.1)}) {
+    // What is compared is the height, to the centimetre, not where it came from.
+    for (const double height : {1, 3}) {
         Recinto changed = lee<Recinto>(room);
         changed.Al = height;
         guarda(GuardaRecinto, changed);
     }
-    EXPECT_EQ(lee<Paramento>(face).Al, 3.1);
-    EXPECT_EQ(lee<Paramento>(own).Al, 1);
+    EXPECT_EQ(lee<Paramento>(face).Al, 3);
+    EXPECT_EQ(lee<Paramento>(own).Al, 3);
+    Recinto nearly = lee<Recinto>(room);
+    nearly.Al = 3.204;
+    guarda(GuardaRecinto, nearly);
+    floor.Al = 2.8;
+    guarda(GuardaPlanta, floor);
+    EXPECT_EQ(lee<Recinto>(room).Al, 2.8);
 
     Recinto changed = lee<Recinto>(room);
     changed.Superficie = -3;
@@ -75,19 +81,10 @@ TEST_F(Arbol, FloorsHaveAnAreaAndWallsAHeight) {
     }
     EXPECT_EQ(lee<Paramento>(guarda<Paramento>(GuardaParamento, {.IdRecinto = room, .Al = 1})).Ax, 12.5);
 
-    for (const auto &[name, area] :
-         {std::pair{"Suelo", Medida(12.5)}, {"Solado", Medida()}}) { // two sides are an area, whatever it is called
-        Paramento face = lee<Paramento>(guarda<Paramento>(GuardaParamento, {.IdRecinto = room, .TextoCorto = name}));
-        for (const auto side : {&Paramento::Lo, &Paramento::La}) {
-            face.*side = 5;
-            guarda(GuardaParamento, face);
-            face = lee<Paramento>(face.IdParamento);
-        }
-        EXPECT_EQ(std::pair(face.Al, face.Ax), std::pair(Medida(), Medida()));
-        face.La = {};
-        guarda(GuardaParamento, face);
-        EXPECT_EQ(lee<Paramento>(face.IdParamento).Ax, area);
-    }
+    Paramento floor = lee<Paramento>(guarda<Paramento>(GuardaParamento, {.IdRecinto = room, .TextoCorto = "Suelo"}));
+    floor.Lo = floor.La = 5; // what it has stays
+    guarda(GuardaParamento, floor);
+    EXPECT_EQ(lee<Paramento>(floor.IdParamento).Ax, 12.5);
 }
 
 TEST_F(Arbol, CodesOfFacesMakeAndNameQualities) {
@@ -148,73 +145,44 @@ TEST_F(Arbol, ObjectsOfABlockShareWhatTheLastOneHas) {
         guarda<Objeto>(GuardaObjeto, {.IdRecinto = casa.recinto, .NombreBloque = "VARKO_PU_12_70_30_725_90"}));
     EXPECT_EQ(lee<Calidad>(*door.IdCalidad).Al, 2.1);
     EXPECT_NEAR(lee<Calidad>(*door.IdCalidad).Lo.value_or(0), 0.785, 1e-9);
-
-    // Older projects name a block as its plan in centimetres did.
-    guarda<Objeto>(GuardaObjeto,
-                   {.IdRecinto = casa.recinto, .NombreBloque = "VARKO_PU_11_70_30_62500_90", .Calidad = "D"});
-    EXPECT_EQ(CalidadBloque(base, "VARKO_PU_11_70_30_625_90").Calidad, "D");
-    EXPECT_NEAR(lee<Calidad>(CalidadDe(base, proyecto, "D")).Lo.value_or(0), 0.685, 1e-9);
 }
 
-TEST_F(Arbol, OpeningsOfOneReferenceKeepTheirSizes) {
-    const auto cost = [&](qint64 id) {
-        return Dato<double>(base, proyecto, "SELECT Presup FROM @Objetos WHERE IdObjeto=?1", id);
-    };
-    qint64 doors[2];
-    for (int i : {0, 1})
-        doors[i] =
-            guarda<Objeto>(GuardaObjeto, {.IdRecinto = casa.recinto,
-                                          .NombreBloque = i ? "VARKO_PU_12_70_30_925_90" : "VARKO_PU_12_70_30_725_90"});
-    const auto refer = [&](int i, const char *code) {
-        Objeto door = lee<Objeto>(doors[i]);
-        door.Calidad = code;
-        guarda<Objeto>(GuardaObjeto, door);
-    };
-    refer(0, "PA");
-    Calidad quality = lee<Calidad>(*lee<Objeto>(doors[0]).IdCalidad);
-    quality.Clave = "ENF";
-    Haz(base, [&] { GuardaCalidad(base, quality); });
-    refer(1, "PA");
-    EXPECT_NEAR(cost(doors[0]), 12 * 1.66, 1e-9);
-    EXPECT_NEAR(cost(doors[1]), 12 * 2.08, 1e-9);
-
-    const qint64 typed = guarda<Objeto>(GuardaObjeto, {.IdRecinto = casa.recinto, .Calidad = "PA"});
-    EXPECT_EQ(cost(typed), 0);
-    EXPECT_EQ(Dato<QString>(base, proyecto, "SELECT FaltaMedida FROM @ObjetosV WHERE IdObjeto=?1", typed), "Long.");
-
-    // Also when two references become one, but not when the user says how large they all are.
-    refer(1, "PB");
-    quality = lee<Calidad>(*lee<Objeto>(doors[1]).IdCalidad);
-    quality.Codigo = "PA";
-    Haz(base, [&] { GuardaCalidad(base, quality); });
-    EXPECT_NEAR(cost(doors[0]) + cost(doors[1]), 12 * (1.66 + 2.08), 1e-9);
-    quality = lee<Calidad>(*lee<Objeto>(doors[1]).IdCalidad);
-    quality.Lo = 1;
-    Haz(base, [&] { GuardaCalidad(base, quality); });
-    refer(1, "PA");
-    EXPECT_NEAR(cost(doors[1]), 12 * 2.1, 1e-9);
-    quality.Lo = {};
-    Haz(base, [&] { GuardaCalidad(base, quality); });
-    EXPECT_NEAR(cost(doors[1]), 12 * 2.08, 1e-9);
-
-    // Measured anew, they are as they are drawn now.
+// What they cost goes by the size of their reference, which is that of the first one.
+TEST_F(Arbol, OpeningsComeOffTheirWallAsTheyWereDrawn) {
+    Clave paint{.Codigo = "PIN"};
     Haz(base, [&] {
-        for (const qint64 door : doors)
-            Borra<Objeto>(base, proyecto, door);
+        paint.IdClave = GuardaClave(base, proyecto, paint);
+        GuardaClaveDesc(base, proyecto, {.IdClave = paint.IdClave, .Referencia = "E01", .HuecosPtje = 100});
+        GuardaCalidad(base, {.Codigo = "PAR", .Clave = "PIN"});
     });
-    const auto drawn = [&](const char *code) {
-        return guarda<Objeto>(GuardaObjeto, {.IdRecinto = casa.recinto, .Calidad = code, .Lo = 0.9, .Al = 2.1});
+    const auto cost = [&](const char *sql, qint64 id) { return Dato<double>(base, proyecto, sql, id); };
+    struct Caso {
+        const char *code;
+        double units, deducted;
     };
-    EXPECT_NEAR(cost(drawn("PA")), 12 * 1.89, 1e-9);
-
-    // A reference that was there before without a size: as drawn, unless the item is counted.
-    Haz(base, [&] { GuardaCalidad(base, {.Codigo = "PC", .Clave = "ENF"}); });
-    const qint64 prepared = drawn("PC");
-    EXPECT_NEAR(cost(prepared), 12 * 1.89, 1e-9);
-    Partida item = lee<Partida>(casa.partida);
-    item.Unidad = "ud";
-    Haz(base, [&] { Escribe(base, proyecto, item); });
-    EXPECT_NEAR(cost(prepared), 12, 1e-9);
+    // The second one has another width than its reference; the letter of the third one is no opening's.
+    for (const Caso &c : {Caso{"P7", -1, 0.785 * 2.1},
+                          {"P7", -2, 2 * 0.985 * 2.1},
+                          {"CP", -1, 0.785 * 2.1},
+                          {"", -1, 0.785 * 2.1},
+                          {"", 1, 0.785 * 2.1}}) {
+        const qint64 face = guarda<Paramento>(GuardaParamento, {.IdRecinto = casa.recinto, .Lo = 10, .Calidad = "PAR"});
+        guarda<Objeto>(GuardaObjeto,
+                       {.IdParamento = face,
+                        .Unidades = c.units,
+                        .NombreBloque = c.units == -2 ? "VARKO_PU_11_70_30_925_90" : "VARKO_PU_11_70_30_725_90",
+                        .Calidad = c.code});
+        EXPECT_NEAR(cost("SELECT PresupCal FROM @Paramentos WHERE IdParamento=?1", face),
+                    12 * (25 - Redondeados(c.deducted)), 1e-9)
+            << c.code << c.units;
+    }
+    Calidad door = lee<Calidad>(CalidadDe(base, proyecto, "P7"));
+    EXPECT_NEAR(door.Lo.value_or(0), 0.785, 1e-9);
+    door.Clave = "PIN";
+    Haz(base, [&] { GuardaCalidad(base, door); });
+    const qint64 counted = guarda<Objeto>(
+        GuardaObjeto, {.IdRecinto = casa.recinto, .NombreBloque = "VARKO_PU_11_70_30_925_90", .Calidad = "P7"});
+    EXPECT_NEAR(cost("SELECT Presup FROM @Objetos WHERE IdObjeto=?1", counted), 12 * 1.66, 1e-9); // 0.79 × 2.10
 }
 
 } // namespace

@@ -157,9 +157,9 @@ TEST(LadosRecinto, EachWallIsOneSide) {
     sides.sort();
     EXPECT_EQ(sides, QStringList({"3.00", "3.00", "4.00", "4.00"}));
     EXPECT_EQ(LadosRecinto(polilinea({v(0, 0), v(2, 0, 1), v(0, 0)})), QStringList({"2.00", "3.14"}));
-    const double quarter = std::tan(engine::pi / 8); // a curved wall on both sides of its door
+    const double quarter = std::tan(engine::pi / 8); // each arc counts by itself
     EXPECT_EQ(LadosRecinto(polilinea({v(0, 0), v(2, 0, quarter), v(1, 1, quarter), v(0, 0)})),
-              QStringList({"2.00", "3.14"}));
+              QStringList({"2.00", "1.57", "1.57"}));
     EXPECT_EQ(LadosRecinto(engine::Circle{{0, 0}, 1}), QStringList({"6.28"}));
     EXPECT_EQ(LadosRecinto(polilinea({v(0, 0), v(4, 0), v(4, 3), v(0, 3)}, true), true), QStringList({"14.00"}));
     EXPECT_EQ(LadosRecinto(polilinea({v(0, 0), v(1, 0), v(2, 0), v(0, 0)})).size(), 2); // all in one line: it ends

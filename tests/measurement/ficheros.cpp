@@ -94,6 +94,36 @@ TEST_F(Ficheros, ForeignFilesGiveTheirRowsAndRunNothing) {
     EXPECT_TRUE(TieneEsquema(trabajo));
 }
 
+TEST_F(Ficheros, SizesThatOnlyOpeningsHadGoToTheirReference) {
+    {
+        Base base(trabajo);
+        const Casa casa(base);
+        Haz(base, [&] { GuardaCalidad(base, {.Codigo = "V1", .Clave = "ENF"}); }); // an item in m2
+        Haz(base, [&] { GuardaCalidad(base, {.Codigo = "PZA"}); });                // priced by the piece
+        for (const char *code : {"V1", "PZA"})
+            for (const double width : {1.5, 0.8})
+                Haz(base,
+                    [&] { GuardaObjeto(base, {.IdParamento = casa.norte, .Calidad = code, .Lo = width, .Al = 1.1}); });
+        CopiaBase(trabajo, otro);
+    }
+    ajeno("ALTER TABLE Calidades ADD COLUMN LoPropia INTEGER DEFAULT 1;"
+          "ALTER TABLE Calidades ADD COLUMN AlPropia INTEGER DEFAULT 1;"
+          "ALTER TABLE Calidades ADD COLUMN Hueco INTEGER DEFAULT 0;"
+          "UPDATE Calidades SET Al=2 WHERE Calidad='PZA'"); // typed, for all of them
+    CopiaBase(otro, trabajo);
+    Base base(trabajo);
+    const auto size = [&](const char *code) {
+        const Calidad quality = Lee<Calidad>(base, Lado::Proyecto, CalidadDe(base, Lado::Proyecto, code)).value();
+        return std::pair(quality.Lo, quality.Al);
+    };
+    EXPECT_EQ(size("V1"), std::pair(Medida(1.5), Medida(1.1)));
+    EXPECT_EQ(size("PZA"), std::pair(Medida(), Medida(2)));
+    QStringList drawn;
+    for (const Objeto &object : LeeTodo<Objeto>(base, Lado::Proyecto))
+        if (object.Lo) drawn += QStringLiteral("%1 %2 %3").arg(object.Calidad).arg(*object.Lo).arg(*object.Al);
+    EXPECT_EQ(drawn, QStringList({"V1 1.5 1.1", "V1 0.8 1.1", "PZA 1.5 2", "PZA 0.8 2"}));
+}
+
 TEST_F(Ficheros, BrokenWorkingFileIsSetAside) {
     const QByteArray bytes = "no database at all, but perhaps somebody can still read it one day";
     escribe(trabajo, bytes);

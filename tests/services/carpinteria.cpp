@@ -45,12 +45,6 @@ TEST(Carpinteria, NamesAreWrittenAsTheyAreRead) {
 }
 
 TEST(Carpinteria, OlderKeysHaveTheUnitOfTheirPlan) {
-    EXPECT_NEAR(AnchoDeClave("VARKO_PU_11_70_30_72500_90"), 0.785, 1e-9);
-    EXPECT_NEAR(AnchoDeClave("VARKO_VE_12_1200000_2_50000_20000_250000"), 1.2, 1e-9);
-    EXPECT_NEAR(AnchoDeClave("VARKO_AR_20_60000_3_5000_4500"), 1.935, 1e-9);
-    EXPECT_NEAR(AnchoDeClave("VARKO_VE_12_15000_1_50_20_250"), 15, 1e-9); // a shop's front in metres
-    EXPECT_NEAR(AnchoDeClave("VARKO_PU_11_70_30_2379_90"), 0.785, 1e-3);  // feet
-    EXPECT_NEAR(AnchoDeClave("VARKO_VE_11_3281_2_164_66_820"), 1, 1e-3);
     EXPECT_EQ(std::ranges::count(ClavesAntiguas("VARKO_VE_11_1000_2_50_20_250"), "VARKO_VE_11_3281_2_164_66_820"), 1);
 }
 
