@@ -50,58 +50,22 @@ std::pair<QString, double> lineas(Base &base, qint64 item) {
     return all;
 }
 
-// Others find chapters and items by their codes: each has one, and none has that of another.
-class Codigos {
-public:
-    template <class T>
-    explicit Codigos(const std::vector<T> &rows) {
-        for (const T &row : rows)
-            tomados << limpio(row.Referencia).toCaseFolded();
-        int number = 0;
-        for (const T &row : rows) {
-            ++number;
-            const QString own = limpio(row.Referencia);
-            QString code = own;
-            for (int n = number; code.isEmpty() || dados.contains(code.toCaseFolded()) ||
-                                 (code != own && tomados.contains(code.toCaseFolded()));
-                 ++n)
-                code = own + QStringLiteral("%1").arg(n, 2, 10, QChar(u'0'));
-            dados << code.toCaseFolded();
-            codigos[tablas::id(row)] = code;
-        }
+// Others find chapters and items by their codes, so those without one get a free number.
+template <class T>
+QHash<qint64, QString> codigos(const std::vector<T> &rows) {
+    QHash<qint64, QString> codes;
+    QSet<QString> taken;
+    for (const T &row : rows) {
+        QString code = corto(row.Referencia).trimmed();
+        while (code.endsWith(u'#')) // that would be a chapter's mark
+            code.chop(1);
+        taken << (codes[tablas::id(row)] = code);
     }
-    const QString &operator[](qint64 id) { return codigos[id]; }
-    bool contains(qint64 id) const { return codigos.contains(id); }
-
-private:
-    static QString limpio(const QString &code) { // a mark at its end means a chapter
-        QString text = corto(code).trimmed();
-        while (text.endsWith(u'#'))
-            text.chop(1);
-        return text;
-    }
-    QSet<QString> tomados, dados;
-    QHash<qint64, QString> codigos;
-};
-
-struct Parte { // of an item
-    QString codigo;
-    double coeficiente = 0, precio = 0;
-};
-// Programs add them up in several ways: percentages are parts of one, of a hundred, or prices, and sums of cents or
-// not.
-bool dan(const std::vector<Parte> &parts, double price) {
-    for (const int way : {0, 1, 2})
-        for (const bool cents : {true, false}) {
-            double sum = 0;
-            for (const auto &[code, factor, own] : parts) {
-                const double percentage = way == 0 ? factor : way == 1 ? factor / 100 : factor * own / 100;
-                const double amount = code.startsWith(u'%') ? sum * percentage : factor * own;
-                sum += cents ? Redondeados(amount) : amount;
-            }
-            if (std::abs(sum - price) < 0.501 * std::pow(10, -Decimales(price))) return true;
-        }
-    return false;
+    int number = 0;
+    for (const T &row : rows)
+        for (QString &code = codes[tablas::id(row)]; code.isEmpty();)
+            if (const QString next = QString::number(++number); !taken.contains(next)) code = next;
+    return codes;
 }
 
 // Tells how far a step is.
@@ -144,12 +108,10 @@ QByteArray Exporta(Base &base, const Exportacion &how, const ProgresoEscritura &
 
     std::vector<Partida> items = LeeTodo<Partida>(base, proyecto);
     std::ranges::stable_sort(items, {}, &Partida::Referencia);
-    Codigos codes(items), chapterCodes(LeeTodo<Capitulo>(base, proyecto));
+    const QHash<qint64, QString> codes = codigos(items), chapterCodes = codigos(LeeTodo<Capitulo>(base, proyecto));
     int decimals = 2;
-    for (Partida &item : items) { // the price that the budget has
-        if (item.Precio2) item.Precio1 = item.Precio2;
+    for (const Partida &item : items)
         decimals = std::max(decimals, Decimales(item.Precio1.value_or(0)));
-    }
 
     const QString date = how.fecha.toString("ddMMyy");
     QByteArray file;
@@ -164,7 +126,7 @@ QByteArray Exporta(Base &base, const Exportacion &how, const ProgresoEscritura &
     for (Consulta row(base, proyecto, sql::P_T_Capitulos); row.sigue(); step.uno()) {
         const qint64 id = row.da<qint64>("IdCapitulo");
         const QString code = chapterCodes[id];
-        const Medida budget = row.da<Medida>("Ppto2");
+        const Medida budget = row.da<Medida>("Ppto1");
         write('C', {code + u'#', "", corto(row.da<QString>("Texto")),
                     budget ? QString::number(std::trunc(Redondeo(*budget)), 'f', 0) : QString(), "", "0"});
         contents[chapters[id].IdPadre].capitulos += code + "#\\\\1\\";
@@ -194,20 +156,12 @@ QByteArray Exporta(Base &base, const Exportacion &how, const ProgresoEscritura &
             if (const QString &children = contents[id].*part; !children.isEmpty())
                 write('D', {chapterCodes[id] + u'#', children});
         });
-    QHash<qint64, double> prices;
-    for (const Partida &item : items)
-        prices[item.IdPartida] = item.Precio1.value_or(0);
-    QHash<qint64, std::vector<Parte>> parts;
+    QHash<qint64, QString> parts; // by item
     for (const PartidaDesc &line : LeeTodo<PartidaDesc>(base, proyecto))
         if (const qint64 part = line.IdDesc.value_or(0); line.Coeficiente && codes.contains(part))
-            parts[line.IdPartida.value_or(0)].push_back({codes[part], *line.Coeficiente, prices[part]});
+            parts[line.IdPartida.value_or(0)] += codes[part] + "\\\\" + exacto(*line.Coeficiente) + u'\\';
     each(4, items, [&](const Partida &item) {
-        const std::vector<Parte> its = parts.value(item.IdPartida);
-        if (its.empty() || !dan(its, prices[item.IdPartida])) return; // others would take the price from there
-        QString all;
-        for (const Parte &part : its)
-            all += part.codigo + "\\\\" + exacto(part.coeficiente) + u'\\';
-        write('D', {codes[item.IdPartida], all});
+        if (parts.contains(item.IdPartida)) write('D', {codes[item.IdPartida], parts[item.IdPartida]});
     });
     each(5, items, [&](const Partida &item) {
         if (!item.Texto.isEmpty() && item.Texto != " ") write('T', {codes[item.IdPartida], Limpio(item.Texto)});

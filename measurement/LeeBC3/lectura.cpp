@@ -50,27 +50,10 @@ public:
         porCodigo.reserve(qsizetype(filas.capacity()));
         for (const T &row : filas)
             llama(row.Referencia, row);
-        for (const T &row : filas)
-            if (busca(row.Referencia) != &row) sinNombre[texto(row)] << numero(row);
     }
     T *busca(const QString &code) {
         const auto found = porCodigo.constFind(nombre(code));
         return found == porCodigo.cend() ? nullptr : &filas[*found];
-    }
-    // What has no code of its own, or that of another one, went out with a number at its end, and is known by its text.
-    T *devuelta(const QString &code, const QString &text) {
-        const auto found = sinNombre.find(igual(text));
-        if (found == sinNombre.end()) return nullptr;
-        const auto row = std::ranges::find_if(*found, [&](std::size_t one) {
-            const QString own = nombre(filas[one].Referencia), number = nombre(code).mid(own.size());
-            return nombre(code).startsWith(own) && number.size() > 1 &&
-                   std::ranges::all_of(number, [](QChar c) { return c.isDigit(); });
-        });
-        if (row == found->end()) return nullptr;
-        T &back = filas[*row];
-        found->erase(row);
-        llama(code, back);
-        return &back;
     }
     T &nueva(T row) {
         clave(row) = ++ultima;
@@ -108,9 +91,6 @@ public:
 private:
     static qint64 &clave(Capitulo &row) { return row.IdCapitulo; }
     static qint64 &clave(Partida &row) { return row.IdPartida; }
-    static QString igual(const QString &text) { return Limpio(text).simplified().toCaseFolded(); }
-    static QString texto(const Capitulo &row) { return igual(row.Texto); }
-    static QString texto(const Partida &row) { return igual(row.TextoResumido); }
     static QString nombre(const QString &code) { return code.trimmed().toCaseFolded(); }
     std::size_t numero(const T &row) const { return std::size_t(&row - filas.data()); }
 
@@ -120,13 +100,12 @@ private:
     std::vector<T> filas;
     std::vector<bool> cambiadas; // of those that were there
     QHash<QString, std::size_t> porCodigo;
-    QHash<QString, QList<std::size_t>> sinNombre; // by text, what its code doesn't find
 };
 
 class Lector {
 public:
     Lector(Base &into, Lado side, const Registros &from, const Tarifa &how, const Progreso &to)
-        : base(into), lado(side), archivo(from), modo(how.modo), suma(how.suma), progreso(to),
+        : base(into), lado(side), archivo(from), modo(how.modo), progreso(to),
           capitulos(into, side, LeeTodo<Capitulo>(into, side), 0),
           partidas(into, side, partidasQueHay(), std::ranges::count(from.lista, 'C', &Registro::letra)) {
         for (Consulta last(base, lado, sql::UltimasLineas); last.sigue();)
@@ -152,14 +131,12 @@ public:
                 procesa(record);
             }
         }
-        if (!leido.detenido) compara();
         if (!leido.detenido) escribe(last);
         const auto tells = [](const Registro &record) {
             return record.letra && QByteArrayView("CDYTMN").contains(record.letra);
         };
         leido.registros = int(std::ranges::count_if(archivo.lista, tells));
-        leido.capitulos = capitulos.nuevas();
-        leido.partidas = partidas.nuevas();
+        leido.nuevos = capitulos.nuevas() + partidas.nuevas();
         return leido;
     }
 
@@ -167,24 +144,8 @@ private:
     std::vector<Partida> partidasQueHay() { // their names; what stays empty is left as it is
         std::vector<Partida> items;
         for (Consulta item(base, lado, sql::NombresDePartidas); item.sigue();)
-            items.push_back({.IdPartida = item.da<qint64>("IdPartida"),
-                             .Referencia = item.da<QString>("Referencia"),
-                             .TextoResumido = item.da<QString>("TextoResumido")});
+            items.push_back({.IdPartida = item.da<qint64>("IdPartida"), .Referencia = item.da<QString>("Referencia")});
         return items;
-    }
-
-    // What the file says of the items that were there; before anything is written.
-    void compara() {
-        for (Consulta item(base, lado, sql::PreciosDePartidas); item.sigue();) {
-            const qint64 id = item.da<qint64>("IdPartida");
-            const auto price = precios.constFind(id), quantity = mediciones.constFind(id);
-            if (price == precios.cend())
-                leido.sinPrecio += item.da<QString>("Nombre");
-            else if (std::abs(*price - item.da<double>("Precio2")) > 1e-9)
-                ++leido.precios;
-            if (quantity != mediciones.cend() && std::abs(*quantity - item.da<double>("TotalMedicion")) > 0.05)
-                leido.otraMedicion += item.da<QString>("Nombre");
-        }
     }
 
     void escribe(int step) {
@@ -196,10 +157,6 @@ private:
                 item.Texto = archivo.parrafos(*text) + ""; // an empty one, too, takes the place of the old one
             return go();
         });
-        // A budget that was wanted for the prices of before says nothing about these.
-        Consulta follows(base, lado, sql::PonPrecio2);
-        for (auto price = precios.cbegin(); price != precios.cend(); ++price)
-            follows.con(price.key(), Medida()).corre();
     }
 
     void procesa(const Registro &record) {
@@ -233,16 +190,13 @@ private:
         if (code.endsWith(u'#')) {
             if (modo == ModoLectura::SoloPrecios) return;
             const QString reference = code.chopped(1);
-            Capitulo *found = capitulos.busca(reference);
-            if (!found) found = capitulos.devuelta(reference, summary);
-            if (found) {
+            if (Capitulo *found = capitulos.busca(reference)) {
                 if (modo == ModoLectura::Todo) ponSiHay(capitulos.cambia(*found).Texto, summary);
             } else
                 padres[capitulos.nueva({.Referencia = reference, .Texto = oNada(summary)}).IdCapitulo] = 0;
             return;
         }
         Partida *item = partidas.busca(code);
-        if (!item) item = partidas.devuelta(code, summary);
         if (!item) {
             if (modo == ModoLectura::SoloPrecios) return;
             item = &partidas.nueva({.Referencia = code});
@@ -255,10 +209,7 @@ private:
         }
         if (isNew || modo != ModoLectura::SoloNuevos) {
             QByteArrayView prices = record.campo(4);
-            if (const Medida price = Numero(Corta(prices, '\\'))) {
-                item->Precio1 = price;
-                if (!isNew) precios[item->IdPartida] = *price;
-            }
+            if (const Medida price = Numero(Corta(prices, '\\'))) item->Precio1 = price;
             partidas.cambia(*item);
         }
         if (names.contains('\\'))
@@ -353,14 +304,8 @@ private:
         if (record.letra == 'M') {
             // An item of several chapters has a record in each.
             const QByteArray place = names.toByteArray().toLower() + '|' + record.campo(2).toByteArray();
-            if (lugares.contains(place)) return void(++leido.yaMedidas);
+            if (medidas.contains(item->IdPartida) || lugares.contains(place)) return void(++leido.yaMedidas);
             lugares << place;
-        }
-        // Who only wants prices gets no quantities.
-        if (modo == ModoLectura::SoloPrecios || ((record.letra == 'M' || !suma) && medidas.contains(item->IdPartida))) {
-            leido.yaMedidas += medidas.contains(item->IdPartida);
-            if (const Medida total = Numero(record.campo(3))) mediciones[item->IdPartida] += *total;
-            return;
         }
 
         std::vector<PartidaMedi> lines;
@@ -391,7 +336,6 @@ private:
         for (PartidaMedi &line : lines) {
             line.Indice = ++ultimaLinea[item->IdPartida];
             nuevaLinea(line);
-            ++leido.lineas;
         }
     }
 
@@ -399,7 +343,6 @@ private:
     const Lado lado;
     const Registros &archivo;
     const ModoLectura modo;
-    const bool suma;
     const Progreso &progreso;
     Tabla<Capitulo> capitulos;
     Tabla<Partida> partidas;
@@ -410,7 +353,6 @@ private:
     QSet<qint64> descompuestas;
     QHash<qint64, qint64> ultimaLinea, medidas; // by item; the second: before
     QSet<QByteArray> lugares;
-    QHash<qint64, double> precios, mediciones; // of items that were there; the second: what is left out
     Leido leido;
 };
 
@@ -442,7 +384,7 @@ Leido ImportaEnFichero(const QString &origen, const QString &pedido, Tarifa from
         base.sinDiario();
         return Importa(base, Lado::Proyecto, from, progreso);
     }();
-    if (origen.isEmpty() && !read.partidas) read.registros = 0; // no price base takes the place of one
+    if (origen.isEmpty() && !read.nuevos) read.registros = 0; // no price base takes the place of one
     if (read.registros && !read.detenido) Reemplaza(destino, nuevo);
     return read;
 }

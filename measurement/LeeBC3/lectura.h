@@ -13,19 +13,14 @@ struct Tarifa { // what the files hold
     QByteArray bc3{};
     QByteArray bc4{}; // keys, which name the items of the first
     ModoLectura modo = ModoLectura::Todo;
-    bool suma = true; // what a file adds (~N), also to items that are measured already
 };
 
 struct Leido {
     QString autor, version, programa;
     bool detenido = false;
-    int registros = 0;               // 0: there was nothing to read, and nothing is changed
-    int capitulos = 0, partidas = 0; // new ones
-    int lineas = 0, yaMedidas = 0;   // measurement lines, and records left out because the item has them already
-    // Of what was there: prices that have changed, and codes of items without a price in the file, or with another
-    // measurement there, which is left out
-    int precios = 0;
-    QStringList sinPrecio{}, otraMedicion{};
+    int registros = 0; // 0: there was nothing to read, and nothing is changed
+    int nuevos = 0;    // chapters and items
+    int yaMedidas = 0; // measurements that were left out because the item has them already
 };
 
 // Is told the step (0 chapters and items, 1 texts and contents, 2 measurements, 3 keys) and its percentage, which

@@ -139,13 +139,7 @@ inline constexpr char QuitaCalidadesSinTipo[] = R"(
 // ---- Price bases that are read --------------------------------------------------------------------------------------
 
 inline constexpr char UltimaClave[] = "SELECT seq FROM @sqlite_sequence WHERE name=?1"; // that a table gave
-inline constexpr char NombresDePartidas[] =
-    "SELECT IdPartida, Referencia, TextoResumido FROM @Partidas ORDER BY IdPartida";
-inline constexpr char PreciosDePartidas[] = R"( -- those of the budget
-    SELECT IdPartida, coalesce(Referencia,TextoResumido,'') AS Nombre, Precio1, Precio2, TotalMedicion
-    FROM @PartidasV
-    WHERE IdCapitulo IN (SELECT IdCapitulo FROM @Capitulos)
-    ORDER BY Referencia)";
+inline constexpr char NombresDePartidas[] = "SELECT IdPartida, Referencia FROM @Partidas ORDER BY IdPartida";
 inline constexpr char UltimasLineas[] = "SELECT IdPartida, max(Indice) AS Indice FROM @PartidasMedi GROUP BY IdPartida";
 inline constexpr char QuitaDescompuesto[] = "DELETE FROM @PartidasDesc WHERE IdPartida=?1";
 

@@ -4,7 +4,6 @@
 #include "avisos.h"
 #include "cambios.h"
 #include "carpetas.h"
-#include "consultas.h"
 #include "dialogo.h"
 #include "escritura.h"
 #include "ficheros.h"
@@ -13,8 +12,6 @@
 #include "lectura.h"
 #include "pide_datos.h"
 #include "pide_destino.h"
-#include "recalculo.h"
-#include "tablas.h"
 #include "tecleado.h"
 #include "trabajo.h"
 #include "traduccion.h"
@@ -104,7 +101,6 @@ private:
         const QString trabajo = base.fichero(Lado::General);
         const QString leyendo = trabajo + ".leido"; // beside the working file: what is left there is swept away
         QString origen, fin;
-        bool enCurso = false; // the file of the open project: that takes the data
         if (destino == Nueva) {
             const QFileInfo info(ruta);
             fin = QFileDialog::getSaveFileName(this, Traduce("Base de Datos de destino"),
@@ -116,8 +112,6 @@ private:
                 if (QFileInfo(fin) == QFileInfo(base.fichero(lado)))
                     return Avisa(Traduce("No se pudo crear la nueva base") + "\n\n" + QDir::toNativeSeparators(fin));
             if (QFileInfo::exists(fin)) origen = fin;
-            const QString abierto = base.origen(Lado::Proyecto);
-            enCurso = !origen.isEmpty() && !abierto.isEmpty() && QFileInfo(fin) == QFileInfo(abierto);
         } else {
             if (!GuardaAntes(base, Lado::General)) return;
             if (destino == Anade) origen = trabajo;
@@ -132,37 +126,20 @@ private:
             if (!leido) return Avisa(QDir::toNativeSeparators(nombre) + "\n\n" + error);
             *bytes = todo;
         }
-        const Lado lado = destino == Nueva ? Lado::Proyecto : Lado::General;
-        const bool medido = !origen.isEmpty() && // of a file that is not open nobody knows
-                            ((destino == Nueva && !enCurso) || Consulta(base, lado, sql::UltimasLineas).sigue());
-        if (medido && tarifa.modo != bc3::ModoLectura::SoloPrecios && tarifa.bc3.contains("\n~N|")) {
-            const auto respuesta = PreguntaGuardar(
-                Traduce("Las mediciones del archivo se suman a las que haya. ¿Sumarlas también a las partidas que ya "
-                        "están medidas?"));
-            if (respuesta != QMessageBox::Yes && respuesta != QMessageBox::No) return;
-            tarifa.suma = respuesta == QMessageBox::Yes;
-        }
         ui.Label4->setText(acorta(QDir::toNativeSeparators(destino == Nueva ? fin : trabajo).chopped(4), 16));
         dice("Paso 1 - Comprobando Archivo...");
         ocupa(true);
         ui.Button3->setText(Traduce("Cancelar"));
         bc3::Leido leido;
         const bool bien = Intenta("No se pudo crear la nueva base", [&] {
-            Trabajo marcha({}, ui.Button3);
-            bool mide = false; // the keys' step counts on from the last one
-            const auto cuenta = [&](auto &&sigue, int which, int porcentaje) {
-                mide |= which == 2;
-                avanza(lectura, which + (which == 3 && mide), porcentaje);
-                return sigue((which + porcentaje / 100.) / 4);
-            };
-            if (enCurso) {
-                leido = importaEnCurso(tarifa, [&](int which, int parte) { return cuenta(marcha, which, parte); });
-                return;
-            }
-            leido = marcha.aparte([&](const std::function<bool(double)> &sigue) {
+            leido = Trabajo({}, ui.Button3).aparte([&](const std::function<bool(double)> &sigue) {
                 if (destino == Nueva) FicheroReal(fin); // a protected one is told now
-                const bc3::Leido nuevo = bc3::ImportaEnFichero(
-                    origen, leyendo, tarifa, [&](int which, int parte) { return cuenta(sigue, which, parte); });
+                bool mide = false;                      // the keys' step counts on from the last one
+                const bc3::Leido nuevo = bc3::ImportaEnFichero(origen, leyendo, tarifa, [&](int which, int porcentaje) {
+                    mide |= which == 2;
+                    avanza(lectura, which + (which == 3 && mide), porcentaje);
+                    return sigue((which + porcentaje / 100.) / 4);
+                });
                 if (destino == Nueva && nuevo.registros && !nuevo.detenido) {
                     const auto borra = qScopeGuard([&] { QFile::remove(leyendo); });
                     CopiaBase(leyendo, fin);
@@ -175,38 +152,15 @@ private:
         ui.Button3->setText(Traduce("Salir"));
         if (!bien) return;
         if (!leido.registros) return dice("Archivo defectuoso");
-        if (leido.detenido) return dice("Lectura detenida: no se ha cambiado nada");
+        if (leido.detenido) return dice("Lectura detenida");
         if (destino == Sustituye) Haz(base, [&] { CopiaAsignaciones(base, Lado::General); });
         ui.Label2->setText(leido.autor);
         ui.Label8->setText(leido.version);
         ui.Label6->setText(leido.programa);
-        const auto cuantas = [this](const char *que, qsizetype n, const QStringList &cuales = {}) {
-            if (n)
-                ui.Memo1->appendPlainText(Traduce(que) + ' ' + QString::number(n) + (cuales.isEmpty() ? "" : ": ") +
-                                          cuales.join(", "));
-        };
-        cuantas("Mediciones que ya estaban y no se han leído:", leido.yaMedidas);
-        if (enCurso) {
-            dice("Leído en el proyecto en curso");
-            cuantas("Precios que han cambiado:", leido.precios);
-            cuantas("Partidas nuevas:", leido.partidas);
-            cuantas("Líneas de medición nuevas:", leido.lineas);
-            cuantas("Partidas sin precio en el archivo:", leido.sinPrecio.size(), leido.sinPrecio);
-            cuantas("Partidas con otra medición en el archivo, que no se ha leído:", leido.otraMedicion.size(),
-                    leido.otraMedicion);
-        }
+        if (leido.yaMedidas)
+            ui.Memo1->appendPlainText(Traduce("Mediciones que ya estaban y no se han leído:") + ' ' +
+                                      QString::number(leido.yaMedidas));
         dice("Lectura terminada (Pulse [Salir])");
-    }
-
-    // With all that hangs on it: the drawing, what was measured, and its undo.
-    bc3::Leido importaEnCurso(const bc3::Tarifa &tarifa, const bc3::Progreso &progreso) {
-        base.comprueba();
-        Cambio cambio(base);
-        const bc3::Leido leido = bc3::Importa(base, Lado::Proyecto, tarifa, progreso);
-        if (!leido.registros || leido.detenido) return leido;
-        Recalcula(base);
-        cambio.confirma();
-        return leido;
     }
 
     static QString ficheroDeClaves(const QString &ruta) { // beside the file, in small or capital letters
@@ -219,21 +173,15 @@ private:
     }
 
     void exporta() {
-        const auto respuesta =
-            PreguntaGuardar(Traduce("¿Dejar como están las partidas que ya tengan mediciones en la obra de destino?") +
-                            "\n\n" + Traduce("No: las de este proyecto se les suman."));
+        const auto respuesta = PreguntaGuardar(Traduce("¿Se va a añadir a una medición existente?"));
         if (respuesta != QMessageBox::Yes && respuesta != QMessageBox::No) return;
-        const QString nombre = NombreDeProyecto(base, Lado::Proyecto);
-        const QString ruta =
-            PideDestino(this, Traduce("Guardar Proyecto"), RutaPropuesta(base, ".bc3"), filtroBC3(), ".bc3");
+        const QString ruta = PideDestino(this, Traduce("Guardar Proyecto"), UltimaCarpeta(), filtroBC3(), ".bc3");
         if (ruta.isEmpty()) return;
         RecuerdaCarpeta(ruta);
         ui.Label4->setText(acorta(QDir::toNativeSeparators(ruta), 20));
         bc3::Exportacion datos{.anade = respuesta == QMessageBox::Yes};
-        datos.proyecto = Lee<DatosGenerales>(base, Lado::Proyecto, 1).value_or(DatosGenerales{}).Proyecto.trimmed();
-        if (datos.proyecto.isEmpty())
-            datos.proyecto =
-                PideTexto(Traduce("Proyecto"), Traduce("Indicar nombre del proyecto:"), nombre).value_or(nombre);
+        datos.proyecto = PideTexto(Traduce("Proyecto"), Traduce("Indicar nombre del proyecto:"), datos.proyecto)
+                             .value_or(datos.proyecto);
         const auto costes = PideNumero(Traduce("Costes indirectos"), Traduce("Indicar % de Costes Indirectos:"), "0",
                                        Traduce("Un número"), LeeNumeroDecimal);
         datos.costes = QString::number(costes.value_or(0));

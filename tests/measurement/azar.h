@@ -2,6 +2,7 @@
 #pragma once
 
 #include "casa.h"
+#include "consultas.h"
 #include "copias.h"
 #include "partidas.h"
 
@@ -73,8 +74,9 @@ inline QString cambia(Base &base, Azar &azar) {
     case 11:
         if (auto row = fila(Partida()); row && azar(2))
             Borra<Partida>(base, proyecto, row->IdPartida);
-        else
-            GuardaPartida(base, proyecto, {.IdCapitulo = 1, .Referencia = azar(2) ? "E01" : "E02", .Precio1 = 5});
+        else if (const QString code = azar(2) ? "E01" : "E02"; // the user can't type one that is there
+                 !Dato<qint64>(base, proyecto, sql::PartidaPorReferencia, code))
+            GuardaPartida(base, proyecto, {.IdCapitulo = 1, .Referencia = code, .Precio1 = 5});
         return "item made or deleted";
     case 12:
         Ejecuta(base, proyecto, "UPDATE @CalidadesIndices SET Huecos=1-Huecos WHERE Letra=?1", azar(2) ? "P" : "M");

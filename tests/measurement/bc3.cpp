@@ -154,7 +154,9 @@ TEST_F(ImportaBC3, NewerFormOfContents) {
 
 TEST_F(ImportaBC3, AgainOnlyWhatTheModeSays) {
     importa(Tarifa);
-    EXPECT_EQ(importa(Tarifa).lineas, 0);
+    const auto lines = todo<PartidaMedi>().size();
+    importa(Tarifa);
+    EXPECT_EQ(todo<PartidaMedi>().size(), lines);
     EXPECT_EQ(todo<PartidaDesc>().size(), 2u);
     EXPECT_EQ(todo<Partida>()[0].Texto, "Enfoscado\nmaestreado");
     importa("~T|E01||");
@@ -250,7 +252,8 @@ TEST_F(ImportaBC3, ProjectIsWrittenAndReadsBack) {
     EXPECT_EQ(chapters[1].IdPadre, chapters[0].IdCapitulo);
     ASSERT_EQ(todo<Partida>().size(), 3u);
     EXPECT_EQ(todo<Partida>()[1].Texto, "Enfoscado\nmaestreado");
-    EXPECT_EQ(todo<PartidaDesc>().size(), 0u); // those of E01 come to another price
+    EXPECT_EQ(todo<PartidaDesc>().size(), 2u); // also where they don't come to the item's price
+    EXPECT_EQ(todo<PartidaDesc>()[0].Coeficiente, 0.006);
     EXPECT_EQ(total(2), 16);
     EXPECT_EQ(total(3), 7.5);
     EXPECT_EQ(todo<PartidaMedi>().size(), LeeTodo<PartidaMedi>(base, Lado::Proyecto).size());
@@ -267,9 +270,8 @@ TEST_F(ImportaBC3, WhatIsWrittenComesToTheSame) {
     bc3::Importa(base, Lado::Proyecto,
                  {"~C|01#||Uno|\n~C|01|m2|Como el capítulo|0.0523|\n~C|O1|h|Oficial|20||1|\n~C|E1|m2|Compuesta|10.30|\n"
                   "~D|01#|01\\\\1\\E1\\\\1\\|\n~D|E1|O1\\\\0.5\\%CI\\\\0.03\\|\n"});
-    // Without a code, and with one that is taken
     const qint64 chapter = Escribe(base, Lado::Proyecto, Capitulo{.Texto = "Sin código"});
-    for (const char *code : {"", "e1"})
+    for (const char *code : {"", "1"})
         Escribe(base, Lado::Proyecto, Partida{.IdCapitulo = chapter, .Referencia = code, .Precio1 = 30, .Precio2 = 31});
     const std::array<Medida, 5> lines[] = {
         {1.25, 0.785, 2.555, {}, 1.05}, {0, 5, {}, {}, {}}, {-1, 0.785, {}, 2.1, {}},
@@ -290,48 +292,34 @@ TEST_F(ImportaBC3, WhatIsWrittenComesToTheSame) {
     const auto totals = [&](Lado side) {
         QStringList all;
         for (Consulta row(base, side,
-                          "SELECT TotalMedicion, Ppto2 FROM @PartidasV WHERE IdCapitulo>0 ORDER BY Ppto2, 1");
+                          "SELECT TotalMedicion, Ppto1 FROM @PartidasV WHERE IdCapitulo>0 ORDER BY Ppto1, 1");
              row.sigue();)
             all += QStringLiteral("%1 %2").arg(row.da<double>(0), 0, 'f', 2).arg(row.da<double>(1), 0, 'f', 2);
         return all;
     };
     EXPECT_EQ(totals(Lado::General), totals(Lado::Proyecto));
     EXPECT_EQ(totals(Lado::General).size(), 4);
-
-    // Back where it came from, each finds itself.
-    const QStringList before = totals(Lado::Proyecto);
-    const bc3::Leido back = bc3::Importa(base, Lado::Proyecto, {.bc3 = file, .suma = false});
-    EXPECT_EQ(back.partidas + back.capitulos + back.lineas, 0);
-    EXPECT_EQ(back.sinPrecio, QStringList());
-    EXPECT_EQ(totals(Lado::Proyecto), before);
 }
 
-TEST_F(ImportaBC3, PricesComeBackAndNothingElse) {
-    importa(
-        "~C|01#||Uno|\n~C|E1|m2|Muro|10|\n~C|E2|m2|Suelo|20|\n~C|E3|m2|Techo|30|\n~D|01#|E1\\\\1\\E2\\\\1\\E3\\\\1\\|\n"
-        "~M|01\\E1|1\\1|5|\\\\5\\\\\\\\|");
-    Ejecuta(base, Lado::General, sql::PonPrecio2, 1, 9.0); // what the budget wanted of the price of before
-    const bc3::Leido read =
-        importa("~C|E1||Otro|11,5|\n~C|E2|||20.00|\n~C|E3|||\n~M|01\\E1|1\\1|7|\\\\7\\\\\\\\|\n~N|E2||3|\\\\3\\\\\\\\|",
-                ModoLectura::SoloPrecios);
-    EXPECT_EQ(read.precios, 1);
-    EXPECT_EQ(read.sinPrecio, QStringList("E3"));
-    EXPECT_EQ(read.otraMedicion, QStringList({"E1", "E2"}));
+TEST_F(ImportaBC3, OfMeasuredItemsOnlyPricesComeBack) {
+    importa("~C|01#||Uno|\n~C|E1|m2|Muro|10|\n~C|E2|m2|Suelo|20|\n~D|01#|E1\\\\1\\E2\\\\1\\|\n"
+            "~M|01\\E1|1\\1|5|\\\\5\\\\\\\\|");
+    importa("~C|E1||Otro|11,5|\n~M|01\\E1|1\\1|7|\\\\7\\\\\\\\|\n~N|E2||3|\\\\3\\\\\\\\|", ModoLectura::SoloPrecios);
     EXPECT_EQ(total(1), 5);
-    EXPECT_EQ(total(2), 0);
+    EXPECT_EQ(total(2), 3); // lines that are to be added always are
     EXPECT_EQ(todo<Partida>()[0].Precio1, 11.5);
-    EXPECT_EQ(todo<Partida>()[0].Precio2, Medida());
+    EXPECT_EQ(todo<Partida>()[0].TextoResumido, "Muro");
     importa("~C|E4||Nueva|5|\n~M|01\\E4||2|\\\\2\\\\\\\\|"); // only its measurement says where it stands
-    EXPECT_EQ(todo<Partida>()[3].IdCapitulo, todo<Capitulo>()[0].IdCapitulo);
+    EXPECT_EQ(todo<Partida>()[2].IdCapitulo, todo<Capitulo>()[0].IdCapitulo);
 }
 
 TEST(ImportaBC3EnFichero, MakesOrReplacesTheFileOnlyWhenThereIsSomethingToRead) {
     const QTemporaryDir folder;
     const QString file = folder.filePath("precios.mdb");
-    for (const char *nothing :
-         {"no records", "~V|FIEBDC-3/2002|x|", "~V|FIEBDC-3/2002|x|\r\n~C|C01#||Chapter|0|", "%PDF-1.4 ~"})
+    for (const char *nothing : {"no records", "~V|FIEBDC-3/2002|x|", "~M|A||1|", "%PDF-1.4 ~"})
         EXPECT_EQ(bc3::ImportaEnFichero({}, file, {nothing}).registros, 0);
     EXPECT_FALSE(QFile::exists(file));
+    EXPECT_TRUE(bc3::ImportaEnFichero({}, file, {"~C|C01#||Only a chapter|0|"}).registros);
     bc3::ImportaEnFichero({}, file, {.bc3 = Tarifa, .modo = ModoLectura::SoloPrecios}); // a new one gets all
     bc3::ImportaEnFichero(file, file, {.bc3 = "~C|E01|||99|", .modo = ModoLectura::SoloPrecios});
     EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files), QStringList("precios.mdb"));

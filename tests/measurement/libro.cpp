@@ -173,13 +173,15 @@ TEST(Libro, AllDocumentsComeToTheSame) {
         if (i % 5) continue;
         const bool fitted = i % 3 == 0; // to a wanted budget, by second prices
         ASSERT_TRUE(Haz(base, [&] { AjustaProyecto(base, fitted ? Medida(5000) : Medida()); }));
-        const double page = Dato<double>(base, Lado::Proyecto, "SELECT Ppto2 FROM @DatosGeneralesV");
+        constexpr char first[] = "SELECT Ppto1 FROM @DatosGeneralesV";
+        const double page = Dato<double>(base, Lado::Proyecto, "SELECT Ppto2 FROM @DatosGeneralesV"),
+                     atFirstPrices = Dato<double>(base, Lado::Proyecto, first);
         const std::string last = done.mid(std::max<qsizetype>(0, done.size() - 5)).join(", ").toStdString();
         const QByteArray file = bc3::Exporta(base, {});
-        ASSERT_NEAR(totalDe(file), page, 0.001) << last;
+        ASSERT_NEAR(totalDe(file), atFirstPrices, 0.001) << last;
         if (Base other; i % 25 == 0) { // and read again
             bc3::Importa(other, Lado::Proyecto, {.bc3 = file});
-            ASSERT_NEAR(Dato<double>(other, Lado::Proyecto, "SELECT Ppto2 FROM @DatosGeneralesV"), page, 0.001) << last;
+            ASSERT_NEAR(Dato<double>(other, Lado::Proyecto, first), atFirstPrices, 0.001) << last;
         }
         const QStringList summary = celdas(partes(Libro(base, false)), 3);
         ASSERT_NEAR(summary.last().section(' ', -1).toDouble(), page, 0.001) << last;
