@@ -8,8 +8,7 @@
 
 namespace {
 
-QMessageBox::StandardButton muestra(QMessageBox::Icon signo, const QString &texto,
-                                    QMessageBox::StandardButtons botones,
+QMessageBox::StandardButton muestra(QMessageBox::Icon signo, const QString &texto, QMessageBox::StandardButtons botones,
                                     QMessageBox::StandardButton conEnter = QMessageBox::NoButton) {
     QMessageBox caja(signo, "Varko", texto, botones, FIni && FIni->isVisible() ? FIni : nullptr);
     caja.setDefaultButton(conEnter);
@@ -36,10 +35,9 @@ bool PreguntaSeguir(const QString &texto) {
     return muestra(QMessageBox::Warning, texto, QMessageBox::Ok | QMessageBox::Cancel) == QMessageBox::Ok;
 }
 
-bool DejaSustituir(const QString &ruta, bool suyo) {
-    if (!QFileInfo::exists(ruta)) return true;
-    const QString texto = Traduce("El archivo ya existe. ¿Reemplazarlo?") + "\n\n" + QDir::toNativeSeparators(ruta);
-    return suyo ? Pregunta(texto) : PreguntaSustituir(texto);
+bool DejaSustituir(const QString &ruta) {
+    return !QFileInfo::exists(ruta) ||
+           PreguntaSustituir(Traduce("El archivo ya existe. ¿Reemplazarlo?") + "\n\n" + QDir::toNativeSeparators(ruta));
 }
 
 QMessageBox::StandardButton Pregunta(const QString &texto, QMessageBox::StandardButtons botones) {

@@ -6,10 +6,10 @@
 #include <QFileDialog>
 
 QString PideDestino(QWidget *encima, const QString &titulo, const QString &propuesto, const QString &filtro,
-                    const QString &final, const QString &suyo) {
+                    const QString &final) {
     const QString elegida = QFileDialog::getSaveFileName(encima, titulo, propuesto, filtro, nullptr,
                                                          QFileDialog::DontConfirmOverwrite); // of the name as typed
     if (elegida.trimmed().isEmpty()) return {};
     const QString ruta = ConExtension(elegida, final);
-    return DejaSustituir(ruta, ruta == suyo) ? ruta : QString();
+    return DejaSustituir(ruta) ? ruta : QString();
 }

@@ -5,7 +5,6 @@
 
 class QWidget;
 
-// Empty when the user cancels. The name has this ending whatever was typed, and a file that is there may be replaced:
-// with Enter alone `suyo`, from which it came.
+// Empty when the user cancels. The name has this ending whatever was typed, and a file that is there may be replaced.
 QString PideDestino(QWidget *encima, const QString &titulo, const QString &propuesto, const QString &filtro,
-                    const QString &final, const QString &suyo = {});
+                    const QString &final);

@@ -1,5 +1,7 @@
 #include "coma_decimal.h"
 
+#include "ajustes.h"
+
 #include <QKeyEvent>
 #include <QLineEdit>
 
@@ -8,11 +10,11 @@ ComaDecimal::ComaDecimal(QLineEdit &field) : QObject(&field), campo(field) {
 }
 
 bool ComaDecimal::eventFilter(QObject *, QEvent *evento) {
-    if (evento->type() != QEvent::KeyPress) return false;
+    if (evento->type() != QEvent::KeyPress || ajustes.UnidadMostrada() == PiesYPulgadas) return false;
     const QString signo = static_cast<QKeyEvent *>(evento)->text();
-    if (signo != "." && signo != ",") return false;
+    if (signo.isEmpty() || !signo[0].isPrint() || signo[0].isDigit()) return false;
     QString resto = campo.text();
     if (campo.hasSelectedText()) resto.remove(campo.selectionStart(), campo.selectedText().size());
-    if (!resto.contains(',') || resto.contains('\'')) campo.insert(","); // feet and inches have one each
+    if ((signo == "." || signo == ",") && !resto.contains(',') && !resto.contains('.')) campo.insert(",");
     return true;
 }

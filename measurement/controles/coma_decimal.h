@@ -1,4 +1,5 @@
-// A field for numbers in which the point of the number block is a comma. There is one.
+// A field for a size: only digits can be typed, and one comma, for which a point stands too. Feet and inches are typed
+// as they are written.
 #pragma once
 
 #include <QObject>

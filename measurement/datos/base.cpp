@@ -1,6 +1,5 @@
 #include "base.h"
 
-#include "consultas.h"
 #include "ficheros.h"
 
 #include <QAbstractEventDispatcher>
@@ -109,27 +108,6 @@ void Base::abre() {
     Guion(db.get(), marcas);
     Guion(db.get(), QByteArray(totales).replace("CREATE VIEW", "CREATE TEMP VIEW").constData());
     sumadas = -1;
-    // The references for the drawing go to and fro with each project: that is no change of the price base.
-    sqlite3_update_hook(
-        db.get(),
-        [](void *self, int, const char *schema, const char *table, sqlite3_int64) {
-            for (const Lado lado : {Lado::Proyecto, Lado::General})
-                if (!std::strcmp(schema, esquemas[int(lado)]) &&
-                    (lado == Lado::Proyecto || std::strcmp(table, "Asignaciones") != 0))
-                    static_cast<Base *>(self)->tocada[std::size_t(lado)] = true;
-        },
-        this);
-}
-
-QString Base::origen(Lado lado) {
-    return Dato<QString>(*this, lado, sql::FicheroPropio);
-}
-bool Base::sinGuardar(Lado lado) {
-    return Dato<bool>(*this, lado, sql::SinGuardar);
-}
-void Base::guardada(Lado lado, const QString &comoFichero) {
-    Ejecuta(*this, lado, sql::PonGuardada, comoFichero);
-    emit cambiada();
 }
 
 void Base::comprueba() {
@@ -308,9 +286,7 @@ qint64 UltimoId(const Base &base) {
 }
 
 Cambio::Cambio(Base &changed) : base(changed), abierto(sqlite3_get_autocommit(changed.conexion())) {
-    if (!abierto) return;
-    Guion(base.conexion(), "BEGIN IMMEDIATE");
-    base.tocada = {};
+    if (abierto) Guion(base.conexion(), "BEGIN IMMEDIATE");
 }
 
 Cambio::~Cambio() {
@@ -321,8 +297,6 @@ Cambio::~Cambio() {
 
 void Cambio::confirma() {
     if (!abierto) return;
-    for (const Lado lado : {Lado::Proyecto, Lado::General})
-        if (base.tocada[std::size_t(lado)]) Ejecuta(base, lado, sql::PonSinGuardar);
     Guion(base.conexion(), "COMMIT");
     abierto = false;
     emit base.cambiada();

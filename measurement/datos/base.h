@@ -34,10 +34,6 @@ public:
     QString fichero(Lado lado) const { return ficheros[int(lado)]; }
     // Puts a finished file (CopiaBase, CreaBase) in the place of the working one, or goes back to that one.
     void sustituye(Lado lado, const QString &nuevo);
-    // The file of the user that the working one is a copy of, empty while there is none, and whether it has changed.
-    QString origen(Lado lado);
-    bool sinGuardar(Lado lado);
-    void guardada(Lado lado, const QString &comoFichero); // as of now they are the same
     // Before a change. Throws when another program has put another file in the place of one of ours, which is then the
     // one that is open here, too.
     void comprueba();
@@ -51,7 +47,6 @@ signals:
 
 private:
     friend class Consulta;
-    friend class Cambio;
     void abre();
     void cierra();
     void asienta(); // on the disk, while the user rests
@@ -67,8 +62,7 @@ private:
     bool deAntes = false;
     Conexion db;
     QTimer reposo;
-    std::array<bool, 2> tocada{}; // by the running change
-    int sumadas = -1;             // changes up to the last sums
+    int sumadas = -1; // changes up to the last sums
     std::array<QHash<QByteArray, std::deque<Preparada>>, 2> preparadas;
 };
 

@@ -143,12 +143,6 @@ inline constexpr char NombresDePartidas[] = "SELECT IdPartida, Referencia FROM @
 inline constexpr char UltimasLineas[] = "SELECT IdPartida, max(Indice) AS Indice FROM @PartidasMedi GROUP BY IdPartida";
 inline constexpr char QuitaDescompuesto[] = "DELETE FROM @PartidasDesc WHERE IdPartida=?1";
 
-// ---- The user's own files
-inline constexpr char FicheroPropio[] = "SELECT Fichero FROM @DatosGenerales";
-inline constexpr char SinGuardar[] = "SELECT Cambiado FROM @DatosGenerales";
-inline constexpr char PonSinGuardar[] = "UPDATE @DatosGenerales SET Cambiado=1 WHERE NOT Cambiado";
-inline constexpr char PonGuardada[] = "UPDATE @DatosGenerales SET Fichero=?1, Cambiado=0";
-
 // ---- Copies and moves in the tree -----------------------------------------------------------------------------------
 
 struct DeNivel {

@@ -73,7 +73,6 @@ CREATE TABLE PartidasMedi(
 CREATE TABLE DatosGenerales( -- one record
   Proyecto TEXT, Situacion TEXT, Propiedad TEXT, Autor TEXT, TipoAutor TEXT, Fecha TEXT, Ccd1 REAL, Ccd2 REAL, Ccn1 REAL,
   Ccn2 REAL, Ppt2A REAL, Ppt2E REAL, Titulo TEXT, CcnActual TEXT, Tipo TEXT, Version TEXT, Ppt1A REAL, Ppt1E REAL,
-  Fichero TEXT, Cambiado INTEGER NOT NULL DEFAULT 1, -- the user's own file, and whether this one has changed since
   Cmediciones INTEGER NOT NULL DEFAULT 0, Generado INTEGER NOT NULL DEFAULT 0, Indexado INTEGER NOT NULL DEFAULT 0) STRICT;
 CREATE TABLE Asignaciones( -- Null: any
   IdAsignacion INTEGER PRIMARY KEY AUTOINCREMENT, Nombre1 TEXT, Nombre2 TEXT, Elemento TEXT, Imagen INTEGER, Capa TEXT,

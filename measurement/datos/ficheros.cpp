@@ -21,7 +21,7 @@ constexpr char vistas[] =
 // What each base has, whatever it was copied from. Doors and windows (P, V) are openings until the user says otherwise.
 constexpr char contenido[] = R"sql(
 DELETE FROM DatosGenerales WHERE rowid>(SELECT min(rowid) FROM DatosGenerales);
-INSERT INTO DatosGenerales(Cambiado) SELECT 0 WHERE NOT EXISTS(SELECT 1 FROM DatosGenerales);
+INSERT INTO DatosGenerales(Proyecto) SELECT NULL WHERE NOT EXISTS(SELECT 1 FROM DatosGenerales);
 WITH RECURSIVE letras(n) AS (SELECT 64 UNION ALL SELECT n+1 FROM letras WHERE n<90)
   INSERT OR IGNORE INTO CalidadesIndices(Letra,Huecos) SELECT iif(n=64,'#',char(n)), char(n) IN ('P','V') FROM letras;
 INSERT OR IGNORE INTO ClavesIndices(Letra) SELECT Letra FROM CalidadesIndices;

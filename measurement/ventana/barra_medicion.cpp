@@ -3,7 +3,6 @@
 #include "avisos.h"
 #include "cambios.h"
 #include "exporta_libro.h"
-#include "ficheros_proyecto.h"
 #include "recalculo.h"
 #include "registro.h"
 #include "rejilla.h"
@@ -45,13 +44,6 @@ private:
         FIni->MuestraIndicacion(Traduce("Leyendo archivos de mediciones ..."));
         Modulo &modulo = ModuloDatosMedicion();
         setWidget(new TFMedicion(modulo, this));
-        const auto titula = [this, &modulo] {
-            const QString nombre = NombreDeProyecto(modulo.base, Lado::Proyecto);
-            const QString cambiado = modulo.base.sinGuardar(Lado::Proyecto) ? " *" : "";
-            setWindowTitle(Traduce("Mediciones") + (nombre.isEmpty() ? QString() : " - " + nombre) + cambiado);
-        };
-        connect(&modulo.base, &Base::cambiada, widget(), titula);
-        titula();
         FIni->MuestraIndicacion({});
         if (!conSitio) { // not before: the bars would remember a place without a width
             FIni->addDockWidget(Qt::RightDockWidgetArea, this);

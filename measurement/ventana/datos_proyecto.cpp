@@ -49,8 +49,10 @@ struct Dialogo : QDialog {
             PonValorControl(numeros[i], true, altura(datos.*alturas[i].first, ajustes.*alturas[i].second));
         }
         for (QSpinBox *campo : {ui.Eddia, ui.Edmes}) {
-            campo->setMaximum(99);
+            campo->setRange(0, 99);
             connect(campo, &QSpinBox::valueChanged, this, &Dialogo::corrigeFecha);
+            connect(campo, &QSpinBox::editingFinished, campo, // not before: 05 begins with a 0
+                    [campo] { campo->setValue(std::max(campo->value(), 1)); });
         }
         connect(ui.Edano, &QSpinBox::editingFinished, this, &Dialogo::corrigeFecha);
         QDate fecha = QDate::fromString(datos.Fecha.left(10), Qt::ISODate);
@@ -77,39 +79,33 @@ private:
     // The 31st of a shorter month is its last day. Fields that only refused it would keep the 3.
     void corrigeFecha() {
         ui.Edmes->setValue(std::min(ui.Edmes->value(), 12));
-        ui.Eddia->setValue(std::min(ui.Eddia->value(), QDate(ui.Edano->value(), ui.Edmes->value(), 1).daysInMonth()));
+        const QDate mes(ui.Edano->value(), std::max(ui.Edmes->value(), 1), 1);
+        ui.Eddia->setValue(std::min(ui.Eddia->value(), mes.daysInMonth()));
     }
 };
 
 } // namespace
 
-static std::optional<DatosGenerales> pide(DatosGenerales datos) {
-    Dialogo dialogo(datos);
-    if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return {};
-    dialogo.guarda(datos);
-    return datos;
-}
-
-std::optional<DatosGenerales> PideDatosProyectoNuevo() {
-    return pide({.Autor = ajustes.AutorMedicion, .TipoAutor = ajustes.TipoAutor});
-}
-
-void AdoptaAlturas(const DatosGenerales &datos) {
+void IniciaDatosProyecto(Base &base) {
+    DatosGenerales datos{.Id = 1,
+                         .Autor = ajustes.AutorMedicion,
+                         .TipoAutor = ajustes.TipoAutor,
+                         .Fecha = QDate::currentDate().toString(Qt::ISODate)};
     for (const auto &[campo, ajuste] : alturas)
-        ajustes.*ajuste = altura(datos.*campo, ajustes.*ajuste);
-    AlturaPlantaDefecto = ajustes.AlturaGeneral.enMetros();
+        datos.*campo = (ajustes.*ajuste).enMetros();
+    Haz(base, [&] { Escribe(base, proyecto, datos); });
 }
 
-bool GuardaDatosProyecto(Base &base, DatosGenerales datos) {
-    datos.Id = 1;
+bool EditaDatosProyecto(Base &base) {
+    DatosGenerales datos = Lee<DatosGenerales>(base, proyecto, 1).value_or(DatosGenerales{});
+    Dialogo dialogo(datos);
+    if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return false;
+    dialogo.guarda(datos);
     if (!Haz(base, [&] { Escribe(base, proyecto, datos); })) return false;
     ajustes.AutorMedicion = datos.Autor;
     ajustes.TipoAutor = datos.TipoAutor;
-    AdoptaAlturas(datos);
+    for (const auto &[campo, ajuste] : alturas)
+        ajustes.*ajuste = altura(datos.*campo, ajustes.*ajuste);
+    AlturaPlantaDefecto = ajustes.AlturaGeneral.enMetros();
     return true;
-}
-
-void EditaDatosProyecto(Base &base) {
-    if (const auto datos = pide(Lee<DatosGenerales>(base, proyecto, 1).value_or(DatosGenerales{})))
-        GuardaDatosProyecto(base, *datos);
 }

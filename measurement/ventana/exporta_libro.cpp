@@ -19,8 +19,8 @@ using namespace medicion;
 
 namespace {
 
-QString pideDestino(Base &base) {
-    const QString ruta = PideDestino(FIni, Traduce("Exportar a Excel"), RutaPropuesta(base, ".xlsx"),
+QString pideDestino() {
+    const QString ruta = PideDestino(FIni, Traduce("Exportar a Excel"), UltimaCarpeta(),
                                      Traduce("Libros de Excel") + " (*.xlsx *.XLSX)", ".xlsx");
     if (!ruta.isEmpty()) RecuerdaCarpeta(ruta);
     return ruta;
@@ -45,7 +45,7 @@ QString escribe(Base &base, bool referencias, const QString &ruta) try {
 void ExportaLibro(Base &base) {
     const QMessageBox::StandardButton referencias = PreguntaGuardar(textos::IncluirReferenciasBaseGeneral);
     if (referencias != QMessageBox::Yes && referencias != QMessageBox::No) return;
-    const QString ruta = pideDestino(base);
+    const QString ruta = pideDestino();
     if (ruta.isEmpty()) return;
     if (const QString fallo = escribe(base, referencias == QMessageBox::Yes, ruta); !fallo.isEmpty())
         Avisa(Traduce("No se pudo guardar el libro") + "\n\n" + fallo.trimmed());

@@ -36,16 +36,10 @@ const Textos &textosDe(Lado lado) {
 }
 
 bool guarda(Base &base, Lado lado) {
-    const QString suyo = base.origen(lado);
-    const QString ruta =
-        PideDestino(FIni, Traduce(textosDe(lado).guardar), suyo.isEmpty() ? RutaPropuesta(base, ".mdb", lado) : suyo,
-                    FiltroDeBases(), ".mdb", suyo);
+    const QString ruta = PideDestino(FIni, Traduce(textosDe(lado).guardar), UltimaCarpeta(), FiltroDeBases(), ".mdb");
     if (ruta.isEmpty()) return false;
     RecuerdaCarpeta(ruta);
-    return Intenta("No se pudo guardar el Proyecto", [&] {
-        CopiaBase(base.fichero(lado), ruta);
-        base.guardada(lado, ruta);
-    });
+    return Intenta("No se pudo guardar el Proyecto", [&] { CopiaBase(base.fichero(lado), ruta); });
 }
 
 void abre(Base &base, Lado lado) {
@@ -61,17 +55,11 @@ void abre(Base &base, Lado lado) {
         }))
         return;
     Haz(base, [&] { CopiaAsignaciones(base, Lado::General); });
-    if (lado == Lado::Proyecto) {
-        AdoptaAlturas(Lee<DatosGenerales>(base, lado, 1).value_or(DatosGenerales{}));
-        Presupuesto_Completo(base); // by the rules of today
-    }
-    base.guardada(lado, ruta);
+    if (lado == Lado::Proyecto) Presupuesto_Completo(base); // by the rules of today
 }
 
 void nuevoProyecto(Base &base) {
     if (!GuardaAntes(base, Lado::Proyecto)) return;
-    const std::optional<DatosGenerales> datos = PideDatosProyectoNuevo();
-    if (!datos) return;
     const QString vacio = base.fichero(Lado::Proyecto) + ".vacio";
     if (!Intenta("No se pudo crear un Nuevo Proyecto", [&] {
             CreaBase(vacio);
@@ -79,9 +67,9 @@ void nuevoProyecto(Base &base) {
         }))
         return;
     Haz(base, [&] { CopiaAsignaciones(base, Lado::Proyecto); });
-    GuardaDatosProyecto(base, *datos);
-    Haz(base, [&] { NoHayPlanta(base, 0, datos->Proyecto); });
-    base.guardada(Lado::Proyecto, {});
+    IniciaDatosProyecto(base);
+    if (EditaDatosProyecto(base))
+        Haz(base, [&] { NoHayPlanta(base, 0, Lee<DatosGenerales>(base, Lado::Proyecto, 1)->Proyecto); });
 }
 
 } // namespace
@@ -110,19 +98,7 @@ bool Intenta(const char *fallo, const std::function<void()> &accion) {
     }
 }
 
-QString NombreDeProyecto(Base &base, Lado lado) {
-    if (const QString fichero = base.origen(lado); !fichero.isEmpty()) return QFileInfo(fichero).completeBaseName();
-    return Lee<DatosGenerales>(base, lado, 1).value_or(DatosGenerales{}).Proyecto.trimmed().replace('/', '-');
-}
-
-QString RutaPropuesta(Base &base, const QString &final, Lado lado) {
-    const QString nombre = NombreDeProyecto(base, lado);
-    return QDir(UltimaCarpeta())
-        .filePath(nombre.isEmpty() ? QFileInfo(JuntoAlPlano(final)).fileName() : nombre + final);
-}
-
 bool GuardaAntes(Base &base, Lado lado) {
-    if (!base.sinGuardar(lado)) return true;
     const QMessageBox::StandardButton respuesta = PreguntaGuardar(Traduce(textosDe(lado).pregunta));
     return respuesta == QMessageBox::No || (respuesta == QMessageBox::Yes && guarda(base, lado));
 }

@@ -12,9 +12,6 @@ void RegistraFicherosProyecto(Registro &registro);
 QString FiltroDeBases(); // for the dialogs that choose files
 QString UltimaCarpeta(); // where they begin: beside the drawing, until the user chooses another place
 void RecuerdaCarpeta(const QString &fichero);
-QString NombreDeProyecto(medicion::Base &base, medicion::Lado lado); // that of its file, or of the project
-// Where a new file with this ending may go: the project's name, or that of the drawing while it has none
-QString RutaPropuesta(medicion::Base &base, const QString &final, medicion::Lado lado = medicion::Lado::Proyecto);
 // Runs what may fail on files. The user hears what it was for, and why not.
 bool Intenta(const char *fallo, const std::function<void()> &accion);
 // Before another one takes its place. False: the user wants to stay with it.
