@@ -189,5 +189,5 @@ bool Celda::eventFilter(QObject *editor, QEvent *evento) {
             return true;
         }
     }
-    return CeldaTecleada::eventFilter(editor, evento);
+    return QStyledItemDelegate::eventFilter(editor, evento);
 }

@@ -1,16 +1,16 @@
 // How the cells of a Rejilla look and are edited.
 #pragma once
 
-#include "dialogos/celda_tecleada.h"
+#include <QStyledItemDelegate>
 
 // In place of a price that is 0, whatever its doors cost: what is not complete. Empty where nothing is missing.
 QString FaltaEn(const QModelIndex &celda);
 QColor ColorFalta();
 
-class Celda : public CeldaTecleada {
+class Celda : public QStyledItemDelegate {
     Q_OBJECT
 public:
-    using CeldaTecleada::CeldaTecleada;
+    using QStyledItemDelegate::QStyledItemDelegate;
 
     bool helpEvent(QHelpEvent *evento, QAbstractItemView *rejilla, const QStyleOptionViewItem &opcion,
                    const QModelIndex &celda) override;

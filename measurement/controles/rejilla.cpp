@@ -244,7 +244,8 @@ void Rejilla::mouseMoveEvent(QMouseEvent *raton) {
     QMimeData *datos = lista->mimeData({celda});
     if (!datos) return;
     pulsada = false;
-    const QString rotulo = nombre(celda.row());
+    const QString clave = lista->valor(celda.row(), "TextoClave").toString();
+    const QString rotulo = clave.isEmpty() ? nombre(celda.row()) : clave;
     const QSize talla(fontMetrics().horizontalAdvance(rotulo) + 14, fontMetrics().height() + 6);
     QPixmap imagen(talla * devicePixelRatioF());
     imagen.setDevicePixelRatio(devicePixelRatioF());
@@ -331,7 +332,6 @@ void Rejilla::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint fi
     QTableView::closeEditor(editor, QAbstractItemDelegate::NoHint);
     if (!motivo.isEmpty()) return dice(motivo);
     if (!editaba) return;
-    if (editor->property(Celda::ConFlecha).toBool()) return;
     if (fin == QAbstractItemDelegate::SubmitModelCache || fin == QAbstractItemDelegate::EditNextItem) sigue();
     if (fin == QAbstractItemDelegate::EditPreviousItem) vuelve();
 }

@@ -311,7 +311,7 @@ inline constexpr char G_T_Recintos[] =
 // ?1: the letter; "#" is all of them. What was typed under another one stays in sight.
 inline constexpr char T_Calidades[] = R"(
     SELECT IdCalidad, Calidad, Clave, Inferior, Lo, La, Al, Ax, Texto, Medicioncalidad, TotalCalidad, Huecos,
-      IdClave
+      IdClave, (SELECT k.Texto FROM @Claves k WHERE k.IdClave=CalidadesV.IdClave) AS TextoClave
     FROM $CalidadesV
     WHERE Calidad IS NULL OR instr(?2,','||IdCalidad||',') OR (SELECT Letra='#' OR substr(Calidad,1,1)=Letra FROM @CalidadesIndices i WHERE
       i.rowid=?1)
@@ -324,13 +324,13 @@ inline constexpr char T_CalidadesI[] = R"(
     FROM @CalidadesIndices
     ORDER BY Letra)";
 inline constexpr char P_T_Claves[] = R"(
-    SELECT IdClave, Clave, Texto, ClaveMedicion, ClavePresup
+    SELECT IdClave, Clave, Texto, ClaveMedicion, ClavePresup, Texto AS TextoClave
     FROM $ClavesV
     WHERE instr(?2,','||IdClave||',') OR
       (SELECT Letra='#' OR substr(Clave,1,1)=Letra FROM @ClavesIndices i WHERE i.rowid=?1)
     ORDER BY IdClave)";
 inline constexpr char G_T_Claves[] = R"(
-    SELECT IdClave, Clave, Texto
+    SELECT IdClave, Clave, Texto, Texto AS TextoClave
     FROM @Claves
     WHERE instr(?2,','||IdClave||',') OR
       (SELECT Letra='#' OR substr(Clave,1,1)=Letra FROM @ClavesIndices i WHERE i.rowid=?1)

@@ -77,7 +77,8 @@ void Registros::muestra(qint64 padre) {
     beginResetModel();
     filas = lee();
     endResetModel();
-    ponActual(filas.empty() ? -1 : 0);
+    const auto same = std::ranges::find(filas, idActual, &Fila::id); // a key that has the new letter, too
+    ponActual(filas.empty() ? -1 : same == filas.end() ? 0 : int(same - filas.begin()));
     emit leida();
 }
 

@@ -4,22 +4,48 @@
 #include "formato.h"
 
 #include <QCheckBox>
+#include <QKeyEvent>
 
 using namespace medicion;
 
+namespace {
+
+// The budget that the user wants. Escape is for this field alone: a command in the drawing goes on.
+class Importe : public QObject {
+public:
+    Importe(QLineEdit &campo, const std::function<void()> &alEntrar) : QObject(&campo), entra(alEntrar) {
+        campo.installEventFilter(this);
+    }
+
+protected:
+    bool eventFilter(QObject *, QEvent *evento) override {
+        if (evento->type() == QEvent::FocusIn) entra();
+        return evento->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(evento)->key() == Qt::Key_Escape;
+    }
+
+private:
+    const std::function<void()> entra;
+};
+
+} // namespace
+
 void Enlaza(QLineEdit &linea, Registros &lista, const char *campo, Formato formato) {
     const auto lee = [&linea, &lista, campo, formato] {
-        if (!linea.isModified()) linea.setText(TextoDe(lista.valor(campo), formato));
+        // What is typed has no points between its thousands: they would be decimal ones.
+        const QVariant valor = lista.valor(campo);
+        if (!linea.isModified())
+            linea.setText(linea.hasFocus() ? TextoParaEditar(valor, formato) : TextoDe(valor, formato));
         linea.setCursorPosition(0);
     };
     QObject::connect(&lista, &Registros::leida, &linea, lee);
     QObject::connect(&linea, &QLineEdit::editingFinished, &linea, [&linea, &lista, campo, formato, lee] {
-        if (!linea.isModified()) return;
+        const bool tecleado = linea.isModified();
         linea.setModified(false);
-        if (lista.filaActual() >= 0)
+        if (tecleado && lista.filaActual() >= 0)
             lista.ponValor(lista.filaActual(), campo, ValorDe(linea.text(), formato, lista.valor(campo)));
         lee();
     });
+    if (EsNumero(formato) && !linea.isReadOnly()) new Importe(linea, lee);
     lee();
 }
 

@@ -96,7 +96,6 @@ TFMedicion::TFMedicion(Modulo &modulo, QWidget *padre)
     connect(
         &base, &Base::error, this, [](const QString &texto) { Avisa(texto); }, Qt::QueuedConnection);
     connect(&base, &Base::cambiada, this, &TFMedicion::calcula_Presupuesto);
-    connect(&listas.T_Datos_Generales, &Registros::leida, this, &TFMedicion::calcula_Presupuesto);
     connect(&base, &Base::sustituida, this, &TFMedicion::calcula_Presupuesto);
     listas.pregunta = preguntaReemplazo;
     connect(ui->PCMedicion, &QTabWidget::currentChanged, this, &TFMedicion::CambiaPagina);
@@ -237,6 +236,7 @@ void TFMedicion::ponPresupuesto() {
     constexpr Formato dinero = Formato::Presupuesto;
     Enlaza(*ui->EditPresup1, listas.T_Datos_Generales, "Ppto1", dinero);
     Enlaza(*ui->cxDBCurrencyEdit2, listas.T_Datos_Generales, "Ppto2", dinero);
+    connect(ui->cxDBCurrencyEdit2, &QLineEdit::returnPressed, ui->Panel23, qOverload<>(&QWidget::setFocus));
     const auto faltan = [this] { // without them the total is too low
         const QString cuales = listas.T_Datos_Generales.valor("Faltan").toString();
         QPalette rojo;
@@ -339,7 +339,6 @@ void TFMedicion::ponAspecto() {
 void TFMedicion::CambiaPagina() {
     listas.enPagina(ui->PCMedicion->currentIndex());
     Rejilla *primeras[] = {ui->GridTablaEdificios, ui->GridTablaCalidades, ui->P_GridCapitulos_1};
-    calcula_Presupuesto();
     Rejilla *primera = primeras[ui->PCMedicion->currentIndex()];
     emit primera->enfocada(); // the buttons for rows are its own
     // Who is drawing and only has a look goes on typing there.
@@ -347,9 +346,6 @@ void TFMedicion::CambiaPagina() {
 }
 
 void TFMedicion::calcula_Presupuesto() {
-    // The tree rounds otherwise, and knows nothing of typed and imported lines.
-    const bool deLineas = ui->PCMedicion->currentIndex() != 0;
-    const QVariant total = deLineas ? listas.T_Datos_Generales.valor("Ppto1") : QVariant(Presupuesto(base));
-    ui->PanelPresupuesto->setText(TextoDe(total, Formato::Presupuesto));
+    ui->PanelPresupuesto->setText(TextoDe(Presupuesto(base), Formato::Presupuesto));
     ajustaPie();
 }

@@ -62,6 +62,7 @@ TEST_F(Listado, WholeProjectIsTyped) {
     EXPECT_EQ(l.T_PartidasMedi.valor(1, "Texto"), "Ed.1 Pl.1 Rec.1 Norte P1");
     l.P_T_CalidadesI.veFila(0);
     EXPECT_EQ(l.P_T_Calidades.rowCount(), 2); // no private one is left over
+    l.P_T_Calidades.veFila(0);
     EXPECT_EQ(l.UbicacionCal.valor("Ubicacion"), "Ed.1 Pl.1 Rec.1 Norte");
     EXPECT_FALSE(l.P_T_Calidades.removeRow(0));
     EXPECT_FALSE(l.P_T_Capitulos.removeRow(0));
@@ -76,6 +77,16 @@ TEST_F(Listado, WholeProjectIsTyped) {
     EXPECT_EQ(l.T_ObjetosPa.valor("NoSuma"), 0);
     EXPECT_GT(l.T_Paramentos.valor("Presup").toDouble(), 0);
     EXPECT_EQ(l.T_Paramentos.valor("Falta"), "SUR"); // the wall itself has no price
+}
+
+TEST_F(Listado, AnotherLetterKeepsTheCurrentKey) {
+    for (const char *code : {"KA", "KB", "L"})
+        Haz(base, [&] { GuardaClave(base, Lado::Proyecto, {.Codigo = code}); });
+    l.P_T_Claves.veFila(1);
+    l.P_T_ClavesI.veFila('K' - '@');
+    EXPECT_EQ(l.P_T_Claves.valor("Clave"), "KB");
+    l.P_T_ClavesI.veFila('L' - '@');
+    EXPECT_EQ(l.P_T_Claves.valor("Clave"), "L");
 }
 
 TEST_F(Listado, RowsKeepTheirPlaceWhileOthersChange) {
