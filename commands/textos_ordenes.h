@@ -28,8 +28,6 @@ inline constexpr Texto ArcoCerrar{u"<Arco, Cerrar>"};
 inline constexpr Texto OCotaParaContinuar{u"(o cota para continuar)"};
 inline constexpr Texto PrimerElemento{u"Primer elemento: "};
 inline constexpr Texto SegundoElemento{u"Segundo elemento: "};
-inline constexpr Texto RadioPrimerPunto{u"Radio del primer punto: "};
-inline constexpr Texto RadioSegundoPunto{u"Radio del segundo punto: "};
 inline constexpr Texto DistanciaMaxima{u"Distancia máxima: "};
 inline constexpr Texto IndiqueRadio{u"Indique el radio"};
 inline constexpr Texto IndiqueParteARecortar{u"Indique la parte a recortar"};
@@ -57,6 +55,8 @@ inline constexpr Texto PolilineaNoConstruida{u"No se pudo construir la Polilíne
 inline constexpr Texto LongitudNoCero{u"La longitud no puede ser 0.00"};
 
 // Labels and default names
+inline constexpr Texto Distancias{u"Distancias"};
 inline constexpr Texto Dist1{u"Dist.1"};
+inline constexpr Texto Dist2{u"Dist.2"};
 
 } // namespace textos

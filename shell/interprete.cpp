@@ -50,10 +50,10 @@ bool esNumerica(const QString &texto) {
 
 } // namespace
 
-Registro::Opcion OpcionDistancia(Longitud &distancia, const Texto &nombre, bool haciaAtras) {
-    return [&distancia, nombre, haciaAtras](TForm1 &dibujo, const QString &texto) {
+Registro::Opcion OpcionDistancia(Longitud &distancia, const Texto &nombre) {
+    return [&distancia, nombre](TForm1 &dibujo, const QString &texto) {
         const Leido nueva = LeeLongitud(texto);
-        const bool vale = nueva > 0.0 || (haciaAtras && nueva < 0.0);
+        const bool vale = nueva > 0.0;
         historia(vale ? nombre + FormateaLongitud(*nueva) : QString(textos::DistanciaErronea));
         if (vale) {
             distancia = *nueva;

@@ -1,6 +1,7 @@
-// SDISTANCIA: a mark at the typed distance from a point, in a direction.
+// SDISTANCIA: a mark at the typed distance from a point, in a direction. A negative one goes back.
 #include "segnales/distancia.h"
 
+#include "barra_distancias.h"
 #include "comandos.h"
 #include "geometria_plana.h"
 #include "hasta_marca.h"
@@ -8,23 +9,23 @@
 #include "ordenes.h"
 #include "segnales.h"
 #include "textos_ordenes.h"
-#include "unidades.h"
 #include "ventana_dibujo.h"
 
 namespace {
 
 void colocaSegnal(TForm1 &dibujo) {
     engine::DrawingView &vista = *dibujo.MotorDibujo;
-    const auto conDistancia = [](const QString &indicacion) {
-        return textos::Dist1 + ' ' + FormateaLongitud(DistanciaSegnal) + "  " + indicacion;
-    };
+    BarraDistancias barra(
+        textos::Distancias, vista,
+        {ValorLargo(textos::Dist1, DistanciaSegnal), {textos::Dist2, ValorLargo({}, SegundaDistancia).muestra, {}}});
     std::optional<engine::Point> desde;
     while (dibujo.sigue()) {
+        barra.muestra();
         if (!desde) {
-            desde = vista.askPoint({.prompt = conDistancia(textos::IndiquePunto)});
+            desde = vista.askPoint({.prompt = textos::IndiquePunto});
             continue;
         }
-        const auto hacia = vista.askPoint(HastaMarca({.prompt = conDistancia(textos::Direccion), .from = desde}));
+        const auto hacia = vista.askPoint(HastaMarca({.prompt = textos::Direccion, .from = desde}));
         if (!hacia) continue;
         ColocaSegnales(dibujo.documento(), std::array{PuntoADistancia(*desde, *hacia, DistanciaSegnal)});
         desde.reset();
@@ -35,6 +36,5 @@ void colocaSegnal(TForm1 &dibujo) {
 
 void RegistraSegnalADistancia(Registro &registro) {
     registro.orden(comando::SegnalesADistancia, colocaSegnal);
-    registro.opcion(comando::SegnalesADistancia, OpcionDistancia(DistanciaSegnal, textos::NuevaDistancia, true),
-                    textos::EscribaDistancia);
+    registro.opcion(comando::SegnalesADistancia, OpcionDistancia(DistanciaSegnal), textos::EscribaDistancia);
 }

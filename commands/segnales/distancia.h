@@ -3,4 +3,4 @@
 
 #include "longitud.h"
 
-inline Longitud DistanciaSegnal; // of SDISTANCIA, and from the first point of STRIANGULA
+inline Longitud DistanciaSegnal, SegundaDistancia; // from the first point, and from the second one of STRIANGULA

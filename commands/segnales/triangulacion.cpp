@@ -1,4 +1,5 @@
 // STRIANGULA: a mark at typed distances from two points, to the left of the way from the first to the second.
+#include "barra_distancias.h"
 #include "comandos.h"
 #include "geometria_plana.h"
 #include "hasta_marca.h"
@@ -16,13 +17,12 @@ using namespace engine;
 
 namespace {
 
-Longitud segundaDistancia;
 bool pideSegunda = false; // which one a typed number is
 
 bool tomaDistancia(TForm1 &dibujo, const QString &texto) {
     const Leido distancia = LeeLongitud(texto);
     if (distancia > 0.0) {
-        (pideSegunda ? segundaDistancia : DistanciaSegnal) = *distancia;
+        (pideSegunda ? SegundaDistancia : DistanciaSegnal) = *distancia;
         dibujo.MotorDibujo->interrupt();
     } else {
         FIni->AnadeHistorial(textos::DistanciaErronea);
@@ -32,18 +32,21 @@ bool tomaDistancia(TForm1 &dibujo, const QString &texto) {
 
 void triangula(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
+    BarraDistancias barra(
+        textos::Distancias, vista,
+        {ValorLargo(textos::Dist1, DistanciaSegnal), ValorLargo(textos::Dist2, SegundaDistancia)});
     std::optional<Point> a;
     while (dibujo.sigue()) {
+        barra.muestra();
         pideSegunda = a.has_value();
         if (!a) {
-            a = vista.askPoint({.prompt = textos::RadioPrimerPunto + FormateaLongitud(DistanciaSegnal) + "  " +
-                                          textos::IndiquePrimerPunto});
+            a = vista.askPoint({.prompt = textos::IndiquePrimerPunto});
             continue;
         }
-        const QString radio = textos::RadioSegundoPunto + FormateaLongitud(segundaDistancia);
-        const auto b = vista.askPoint(HastaMarca({.prompt = radio + "  " + textos::IndiqueSegundoPunto, .from = a}));
+        const auto b = vista.askPoint(HastaMarca({.prompt = textos::IndiqueSegundoPunto, .from = a}));
         if (!b) continue;
-        const std::vector<Point> cortes = CorteCirculos({*a, std::abs(DistanciaSegnal)}, {*b, segundaDistancia});
+        const std::vector<Point> cortes =
+            CorteCirculos({*a, std::abs(DistanciaSegnal)}, {*b, std::abs(SegundaDistancia)});
         const auto izquierda =
             std::ranges::max_element(cortes, {}, [&](Point corte) { return cross(*b - *a, corte - *a); });
         if (izquierda != cortes.end())
