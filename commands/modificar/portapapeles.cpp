@@ -1,7 +1,6 @@
 // Cut, copy and paste of entities. What is copied remembers its middle, so that it can be pasted where it lay.
 #include "avisos.h"
 #include "bloques.h"
-#include "borra.h"
 #include "comandos.h"
 #include "document/clipboard.h"
 #include "document/editing.h"
@@ -33,7 +32,11 @@ std::vector<engine::Id> copiaPortapapeles(TForm1 &dibujo) {
 }
 
 void cortaPortapapeles(TForm1 &dibujo) {
-    Borra(dibujo.documento(), copiaPortapapeles(dibujo));
+    const std::vector<engine::Id> ids = copiaPortapapeles(dibujo);
+    engine::Undo paso(dibujo.documento());
+    for (const engine::Id id : ids)
+        dibujo.documento().remove(id);
+    paso.commit();
 }
 
 void pegaPortapapeles(TForm1 &dibujo, bool enSuSitio) {
