@@ -11,7 +11,7 @@ using namespace engine;
 
 namespace {
 
-// As the dimensions measure: on a sheet the model through its windows, else the paper.
+// Measured as dimensions do: between two points in a sheet's window that is the distance in the model.
 QString distanciaEntre(const Document &documento, Point desde, Point hasta) {
     const double recta = distance(desde, hasta);
     const Viewport *ventana = viewportUnder(documento, documento.space(), desde, hasta);

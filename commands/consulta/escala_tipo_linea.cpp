@@ -11,7 +11,7 @@
 
 namespace {
 
-Longitud FactorEscalaTipoLinea; // of new drawings; 0: their template's
+Longitud FactorEscalaTipoLinea; // for new drawings; 0: they keep that of their template
 
 void pon(engine::Document &documento, double factor) {
     documento.changeSettings([factor](engine::Settings &valores) { valores.linetypeScale = factor; });

@@ -12,7 +12,7 @@
 using namespace engine;
 
 namespace {
-const QString ultima = "SELPOLIG"; // what the last polygon took
+const QString ultima = "SELPOLIG"; // the selection with what the last polygon took
 }
 
 void SeleccionaPorPoligono(TForm1 &dibujo) {

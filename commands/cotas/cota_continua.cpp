@@ -18,28 +18,29 @@ using namespace engine;
 
 namespace {
 
+// A dimension of the chain, and the point from which the next one goes on.
 struct Eslabon {
     Id cota;
     Point hasta;
 };
 
-// From the end of a clicked dimension that is nearer. Properties may name other points to go on from.
+// The clicked dimension with the nearer of its ends. Its properties PUNTO1 and PUNTO2 may name other points for them.
 std::optional<Eslabon> desdeCota(const DrawingView &vista) {
     const Point punto = vista.rawPoint();
     const std::vector<Id> halladas = vista.at(punto, {.kinds = {Kind::Dimension}});
     if (vista.typed() || halladas.empty()) return {};
-    const auto fuera = [&](Id id) { // of one that lies farther out, the line from what it measures may pass there
-        const Dimension &cota = *vista.document()[id].as<Dimension>();
-        return distance(punto, onItsLine(cota, punto));
+    // The extension lines of dimensions farther out may run through here too.
+    const auto hastaSuLinea = [&](Id id) {
+        return distance(punto, onItsLine(*vista.document()[id].as<Dimension>(), punto));
     };
-    const Entity &entidad = vista.document()[*std::ranges::min_element(halladas, {}, fuera)];
+    const Entity &entidad = vista.document()[*std::ranges::min_element(halladas, {}, hastaSuLinea)];
     const auto &cota = *entidad.as<Dimension>();
     if (cota.kind != Dimension::Linear && cota.kind != Dimension::Aligned) return {};
     const auto lejos = [&](Point medido) { return distance(punto, onItsLine(cota, medido)); };
     const bool primero = lejos(cota.first) < lejos(cota.second);
     const Property *propio = entidad.properties().find(primero ? u"PUNTO1" : u"PUNTO2");
-    const Point *punto1 = propio ? std::get_if<Point>(&propio->value) : nullptr;
-    return Eslabon{entidad.id, punto1 ? *punto1 : primero ? cota.first : cota.second};
+    if (const Point *otro = propio ? std::get_if<Point>(&propio->value) : nullptr) return Eslabon{entidad.id, *otro};
+    return Eslabon{entidad.id, primero ? cota.first : cota.second};
 }
 
 // The next one of the chain. With running totals it shows the sum so far.
@@ -66,7 +67,7 @@ void AcotaContinua(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     Document &documento = dibujo.documento();
     const PreguntaTrasDeshacer trasDeshacer(dibujo);
-    std::vector<Eslabon> cadena; // the first one without a dimension when the chain begins at a point
+    std::vector<Eslabon> cadena; // a chain that begins at a point has no dimension in its first link
     while (dibujo.sigue()) {
         while (!cadena.empty() && cadena.back().cota && !documento.find(cadena.back().cota))
             cadena.pop_back();
@@ -74,7 +75,7 @@ void AcotaContinua(TForm1 &dibujo) {
             const auto punto = vista.askPoint({.prompt = textos::DelPunto + textos::OCotaParaContinuar});
             if (!punto) continue;
             cadena.push_back(desdeCota(vista).value_or(Eslabon{{}, *punto}));
-            CaptaPropiedades(documento, cadena.back().cota); // the chain goes on in the look of that dimension
+            CaptaPropiedades(documento, cadena.back().cota); // the next ones look like a clicked dimension
         }
         const Point desde = cadena.back().hasta;
         const EntityPtr anterior = documento.find(cadena.back().cota);

@@ -1,5 +1,5 @@
-// BISECTRIZ: halves the angle between two lines, on the side where they are longer. Of two in a row it is the
-// perpendicular where they touch, of one that is picked twice that at its start.
+// BISECTRIZ: the line that halves the angle between two lines, on the side where they are longer. Two lines in a row
+// get the perpendicular where they touch, and a line that is picked twice the one at its start.
 #include "geometria_plana.h"
 #include "ordenes.h"
 #include "seleccion.h"

@@ -22,7 +22,7 @@ Circle enAngulo(Point vertice, double rumbo, double otroRumbo, double lejos) {
 std::optional<Circle> circulo(const LineaElegida &a, const LineaElegida &b) {
     const auto &[primera, punto, id] = a;
     const Line &segunda = b.linea;
-    if (id == b.id) return Circle{}; // nothing lies between a line and itself
+    if (id == b.id) return Circle{}; // no room: refused
     const auto vertice = CorteDosRectas(primera.start, primera.end, segunda.start, segunda.end);
     if (!vertice) {
         const Point enfrente = PiePerpendicular(segunda.start, segunda.end, punto);

@@ -59,7 +59,7 @@ bool editaEntidad(TForm1 &dibujo, Id id) {
     Document &documento = dibujo.documento();
     const Entity entidad = documento[id];
     const Rare<Fill> *relleno = fillOf(entidad.shape);
-    const bool rellena = relleno && *relleno && (*relleno)->kind != Fill::None; // its hatch is edited
+    const bool rellena = relleno && *relleno && (*relleno)->kind != Fill::None; // the tool for hatches edits it
     const int numero = rellena ? comando::Nada : herramienta(entidad);
     if (!numero) return false;
     dibujo.MotorDibujo->setGrips({});

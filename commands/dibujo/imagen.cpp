@@ -22,8 +22,8 @@ ImageId registraImagen(Document &documento, const QString &ruta, QSize pixeles) 
                     : documento.add(Image{.name = ruta, .width = pixeles.width(), .height = pixeles.height()});
 }
 
-// False: without a width there is none.
-bool ponImagen(TForm1 &dibujo, const QString &ruta, QSize pixeles, Point punto) {
+// False: the user gave no width.
+bool colocaImagen(TForm1 &dibujo, const QString &ruta, QSize pixeles, Point punto) {
     Document &documento = dibujo.documento();
     Undo paso(documento, "Imagen");
     ImageReference imagen{.image = registraImagen(documento, ruta, pixeles), .position = punto};
@@ -52,10 +52,10 @@ void InsertaImagen(TForm1 &dibujo) {
     if (ruta.isEmpty()) return;
     const auto leida = picture(ruta, {});
     if (!leida) {
-        const QSize talla = QImageReader(ruta).size(); // known also of one that is too large
+        const QSize talla = QImageReader(ruta).size(); // an image that is too large has a size too
         return Avisa(Traduce("No se puede leer la imagen: ") + QDir::toNativeSeparators(ruta) +
                      (talla.isValid() ? QString(" (%1 × %2)").arg(talla.width()).arg(talla.height()) : QString()));
     }
     while (const auto punto = vista.askPoint({.prompt = textos::IndiquePunto}))
-        if (ponImagen(dibujo, ruta, leida->size(), *punto)) return;
+        if (colocaImagen(dibujo, ruta, leida->size(), *punto)) return;
 }

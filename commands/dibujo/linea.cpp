@@ -27,10 +27,10 @@ void DibujaLinea(TForm1 &dibujo) {
         if (punto) {
             if (desde && *desde != *punto) documento.add(Line{*desde, *punto});
             desde = punto;
-        } else if (documento.version() != antes) { // after an undo or redo a new chain begins
-            const bool conControl = vista.modifiers() & Qt::ControlModifier; // where this line began
+        } else if (documento.version() != antes) { // an undo or redo; with Ctrl at the last click the start stays
+            const bool conControl = vista.modifiers() & Qt::ControlModifier;
             if (const auto final = finalUltimaLinea(documento); final && !conControl) desde = final;
-            vista.beginAnswers();
+            vista.beginAnswers(); // the next undo is not to bring back points of the line that went
         }
     }
 }

@@ -54,7 +54,7 @@ private:
         const std::vector<Id> halladas = vista.at(punto, {.kinds = tools::curveKinds});
         return halladas.empty() ? Id{} : halladas.front();
     }
-    // The last copy that no undo took back.
+    // The last copy that is still there: an undo may have taken some back.
     Id ultima() {
         std::erase_if(copias, [this](Id id) { return !documento.find(id); });
         return copias.empty() ? Id{} : copias.back();

@@ -18,8 +18,7 @@ using namespace engine;
 
 namespace {
 
-// As the user left it.
-PoligonoRegular ultimo;
+PoligonoRegular ultimo; // what the dialog shows the next time
 bool autorrotacion = false;
 
 bool pide() {
@@ -28,7 +27,7 @@ bool pide() {
     ui.setupUi(&dialogo);
     PreparaDialogo(dialogo);
     PreparaLongitudes(dialogo);
-    const auto mira = [&] { // a second side only belongs to a rectangle
+    const auto activaSegundoLado = [&] { // only a rectangle has one
         const bool dos = ui.NladosEdit->value() == 4 && ui.lado->isChecked();
         if (!dos) PonValorControl(ui.Dim2Edit, true, 0);
         ui.Dim2Edit->setEnabled(dos);
@@ -39,9 +38,9 @@ bool pide() {
     PonValorControl(ui.Dim1Edit, true, ultimo.medida);
     PonValorControl(ui.Dim2Edit, true, ultimo.segunda);
     ui.Autorot->setChecked(autorrotacion);
-    mira();
-    QObject::connect(ui.NladosEdit, &QSpinBox::valueChanged, &dialogo, mira);
-    QObject::connect(ui.lado, &QRadioButton::toggled, &dialogo, mira);
+    activaSegundoLado();
+    QObject::connect(ui.NladosEdit, &QSpinBox::valueChanged, &dialogo, activaSegundoLado);
+    QObject::connect(ui.lado, &QRadioButton::toggled, &dialogo, activaSegundoLado);
     QObject::connect(ui.botones, &QDialogButtonBox::accepted, &dialogo, [&] {
         if (AceptaNumeros(dialogo) &&
             Acepta(*ui.Dim1Edit, ValorControl(ui.Dim1Edit) != 0, Traduce("Una distancia mayor que 0")))
@@ -77,8 +76,7 @@ void MuestraPoligono(TForm1 &dibujo) {
     const Polyline contorno = Contorno(ultimo);
     Mano &mano = EmpiezaColocacion();
     const auto situado = [&](Point punto) {
-        const Placement donde =
-            autorrotacion ? Arrimado(vista, punto, mano) : EnMano(punto, mano);
+        const Placement donde = autorrotacion ? Arrimado(vista, punto, mano) : EnMano(punto, mano);
         return Entity{.layer = documento.current().layer,
                       .color = documento.current().color,
                       .shape = curves::transformed(contorno, donde.transform())};

@@ -13,9 +13,9 @@ using namespace engine;
 namespace {
 
 bool enArco = false;     // the next segments are arcs
-bool pideCerrar = false; // once; the command clears it
+bool pideCerrar = false; // C was typed, and the command has not seen it yet
 
-bool tomaOpcion(TForm1 &dibujo, const QString &texto) {
+bool leeOpcion(TForm1 &dibujo, const QString &texto) {
     const QString palabra = texto.toUpper();
     if (palabra == "A" || palabra == "R")
         enArco = palabra == "A";
@@ -27,7 +27,7 @@ bool tomaOpcion(TForm1 &dibujo, const QString &texto) {
     return true;
 }
 
-// Direction in which it arrives at its last vertex.
+// The direction in which the polyline arrives at its last vertex.
 double direccionFinal(const Polyline &polilinea) {
     const std::size_t n = polilinea.vertices.size();
     if (n < 2) return 0;
@@ -89,7 +89,7 @@ void dibujaPolilinea(TForm1 &dibujo) {
         if (vertices.empty()) {
             punto = vista.askPoint({.prompt = textos::DelPunto, .words = {"UNDO"}});
         } else {
-            std::optional<SinOrto> libre; // in line with it an arc would be straight
+            std::optional<SinOrto> libre; // an arc that ends straight ahead would be a line
             if (enArco) libre.emplace(dibujo.documento());
             const auto siguiente = [&](Point aqui) -> std::vector<Entity> {
                 return {{.shape = conVertice(dibujada.linea, aqui)}};
@@ -122,5 +122,5 @@ void dibujaPolilinea(TForm1 &dibujo) {
 
 void RegistraPolilinea(Registro &registro) {
     registro.orden(comando::Polilinea, dibujaPolilinea);
-    registro.opcion(comando::Polilinea, tomaOpcion, textos::FormasPolilinea);
+    registro.opcion(comando::Polilinea, leeOpcion, textos::FormasPolilinea);
 }

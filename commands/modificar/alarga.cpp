@@ -1,5 +1,5 @@
-// ALARGA: lengthens lines and arcs to others. What was selected before goes to an entity that the user picks: lines and
-// arcs grow to it, and texts, blocks and whatever else has one place of its own move onto it.
+// ALARGA: lengthens lines and arcs up to others. What was selected beforehand goes to one entity that the user picks:
+// lines and arcs are lengthened up to it; texts, blocks and other entities with a place of their own move onto it.
 #include "caras_muro.h"
 #include "geometria_caras.h"
 #include "geometria_plana.h"
@@ -33,12 +33,13 @@ std::optional<Point> centroDe(const Shape &forma) {
                                                                                            : std::nullopt;
 }
 
-// A polyline ends where it is drawn; lines and circles count as whole ones.
+// Lines and arcs as limits count as endless lines and whole circles, polylines only as far as they are drawn.
 curves::Extend prolongacion(const Shape &limite) {
     return std::holds_alternative<Polyline>(limite) ? curves::Extend::First : curves::Extend::Both;
 }
 
-// Square onto a line, towards the centre of a circle, else along the drawing's H/V angle.
+// Where a place comes to lie: at the foot of its perpendicular on a line, towards the centre of a circle, else along
+// the drawing's H/V angle.
 std::optional<Point> sobreLimite(Point lugar, const Shape &limite, double anguloHV) {
     if (const auto *linea = std::get_if<Line>(&limite)) return PiePerpendicular(linea->start, linea->end, lugar);
     const Point hacia = centroDe(limite).value_or(polar(lugar, anguloHV, 1));

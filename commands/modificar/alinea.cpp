@@ -23,7 +23,7 @@ struct Alineacion {
     }
 };
 
-// Another point than the first one.
+// Not the first point again: both together give a direction.
 std::optional<Point> pideReferencia(DrawingView &vista, Point origen) {
     while (const auto punto = vista.askPoint({.prompt = textos::IndiqueSegundoPuntoReferencia})) {
         if (*punto != origen) return punto;

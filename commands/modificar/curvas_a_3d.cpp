@@ -33,7 +33,7 @@ void AsignaAlturaCurvasNivel(TForm1 &dibujo) {
     const auto hasta = vista.askPoint({.prompt = textos::IndiqueUltimoPunto, .from = desde});
     if (!hasta) return;
 
-    std::vector<std::pair<double, Id>> curvas; // what the line doesn't cross is no contour
+    std::vector<std::pair<double, Id>> curvas; // by their distance along the line; others stay as they are
     for (const Id id : elegidas) {
         const EntityPtr entidad = documento.find(id); // an undo may have taken it back meanwhile
         const auto *curva = entidad ? entidad->as<Polyline>() : nullptr;

@@ -21,8 +21,8 @@ namespace {
 
 Longitud radio;
 
-bool tomaRadio(TForm1 &dibujo, const QString &texto) {
-    static const QRegularExpression numero(R"(^[\d.,][^;<]*$)"); // no point
+bool leeRadio(TForm1 &dibujo, const QString &texto) {
+    static const QRegularExpression numero(R"(^[\d.,][^;<]*$)"); // and no point
     if (!numero.match(texto).hasMatch()) return false;
     const Leido nuevo = LeeLongitud(texto);
     FIni->AnadeHistorial(nuevo ? textos::NuevoRadio + FormateaLongitud(*nuevo) : QString(textos::RadioErroneo));
@@ -40,7 +40,7 @@ bool esFigura(const Shape &forma) {
     return std::holds_alternative<Polyline>(forma) || std::holds_alternative<Rectangle>(forma);
 }
 
-// What becomes of both, and the arc between them, which is new. Of a polyline two of its sides are picked.
+// Both entities as they will be, and the new arc between them. Two sides of one polyline may be picked as well.
 std::vector<Entity> empalme(const Document &documento, const Picked &a, const Picked &b) {
     Entity primera = documento[a.id], segunda = documento[b.id];
     if (a.id == b.id) {
@@ -91,5 +91,5 @@ void empalmaEntidades(TForm1 &dibujo) {
 
 void RegistraEmpalme(Registro &registro) {
     registro.orden(comando::Empalme, empalmaEntidades);
-    registro.opcion(comando::Empalme, tomaRadio, textos::EscribaRadio);
+    registro.opcion(comando::Empalme, leeRadio, textos::EscribaRadio);
 }

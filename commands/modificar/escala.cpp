@@ -1,5 +1,5 @@
-// ESCALA: makes what is selected larger or smaller. With Ctrl at the base point the factor comes from a distance in the
-// drawing and what it is to be.
+// ESCALA: makes what is selected larger or smaller. With Ctrl at the base point the user gives a distance in the
+// drawing and its new length in place of the factor.
 #include "ordenes.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
@@ -27,7 +27,7 @@ std::optional<double> pideDistancia(const TForm1 &dibujo) {
     return {};
 }
 
-// Only a typed one counts.
+// Only a typed distance counts, no picked one.
 std::optional<double> pideNuevaDistancia(const TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     while (dibujo.sigue()) {
@@ -40,10 +40,8 @@ std::optional<double> pideNuevaDistancia(const TForm1 &dibujo) {
     return {};
 }
 
-} // namespace
-
 // False: nothing was selected.
-static bool escalaUna(TForm1 &dibujo) {
+bool escalaUnaVez(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     const std::vector<Id> ids = SeleccionaEntidades(vista);
     if (ids.empty()) return false;
@@ -51,15 +49,17 @@ static bool escalaUna(TForm1 &dibujo) {
     if (!base) return true;
     if (!ConTecla(vista, Qt::ControlModifier)) {
         while (!tools::scale(vista, ids, *base, textos::IndiqueNuevoFactor) && vista.typed())
-            FIni->AnadeHistorial(textos::DatosErroneos); // by 0, nothing would be left
+            FIni->AnadeHistorial(textos::DatosErroneos); // a factor of 0
     } else if (const auto medida = pideDistancia(dibujo)) {
         if (const auto ahora = pideNuevaDistancia(dibujo)) tools::scale(vista, ids, *base, *ahora / *medida);
     }
     return true;
 }
 
-// With "Sel 1" one after the other.
+} // namespace
+
+// With "Sel 1" it goes on with the next entity.
 void EscalaSeleccion(TForm1 &dibujo) {
-    while (escalaUna(dibujo) && SeleccionaUna && dibujo.sigue()) {
+    while (escalaUnaVez(dibujo) && SeleccionaUna && dibujo.sigue()) {
     }
 }

@@ -12,7 +12,7 @@ using namespace engine;
 
 namespace {
 
-// Of a polyline that of its last side beside the centre.
+// A polyline gives the direction of its last side that lies beside the centre.
 double direccion(const DrawingView &vista, const Shape &forma, Point centro) {
     if (const auto *linea = std::get_if<Line>(&forma)) return angle(linea->start, linea->end);
     if (const auto *bloque = std::get_if<Insert>(&forma)) return bloque->rotation;
@@ -26,14 +26,14 @@ double direccion(const DrawingView &vista, const Shape &forma, Point centro) {
     return angulo;
 }
 
-// The same whichever way the entity runs.
+// From 0 up to a half turn, so that it doesn't matter which way a line was drawn.
 std::optional<double> pideDireccion(const TForm1 &dibujo, const QString &indicacion, Point centro) {
     DrawingView &vista = *dibujo.MotorDibujo;
     const auto entidad = PideEntidad(
         vista, indicacion, {.kinds = {Kind::Line, Kind::Insert, Kind::Rectangle, Kind::Text, Kind::Polyline}});
     if (!entidad) return {};
     const double angulo = normalAngle(direccion(vista, dibujo.documento()[entidad->id].shape, centro));
-    return std::fmod(angulo + 1e-9, pi) - 1e-9; // nearly a half turn is none
+    return std::fmod(angulo + 1e-9, pi) - 1e-9; // a rounding error below a half turn counts as 0
 }
 
 std::optional<double> pideAngulo(const TForm1 &dibujo, Point centro) {

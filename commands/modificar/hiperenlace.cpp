@@ -13,7 +13,7 @@
 
 namespace {
 
-void pon(TForm1 &dibujo, const QString &enlace) {
+void escribeEnlace(TForm1 &dibujo, const QString &enlace) {
     const std::vector<engine::Id> elegidas = SeleccionaEntidades(*dibujo.MotorDibujo);
     engine::Undo paso(dibujo.documento(), "URL");
     for (const engine::Id id : elegidas)
@@ -40,8 +40,8 @@ void MuestraURL(TForm1 &dibujo) {
     QObject::connect(ui.Eliminna, &QPushButton::clicked, &dialogo, [&] { dialogo.done(eliminar); });
     const int respuesta = FIni->ejecutor.espera(dialogo);
     const QString enlace = ui.Edit1->text();
-    if (respuesta == eliminar) return pon(dibujo, {});
+    if (respuesta == eliminar) return escribeEnlace(dibujo, {});
     if (respuesta != QDialog::Accepted || enlace.trimmed().isEmpty()) return;
     ultimo = enlace;
-    pon(dibujo, enlace);
+    escribeEnlace(dibujo, enlace);
 }

@@ -23,7 +23,7 @@ void ModificaTexto(TForm1 &dibujo) {
             CambiaTexto(documento, elegido->id, [](Text &) {}); // its zone gets the new width
             paso.commit();
         }
-        // The click that ended it may already be on the next text.
+        // The click that ended the text may already point at the next one.
         if (const Point otro = vista.rawPoint(); otro != clic)
             if (const auto ahi = documento.at(otro, Apertura(vista), textosSueltos); !ahi.empty())
                 siguiente = Picked{ahi.front(), otro};

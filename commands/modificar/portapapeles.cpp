@@ -67,7 +67,7 @@ void pegaPortapapeles(TForm1 &dibujo, bool enSuSitio) {
         engine::PlacementPrompt colgadas{.prompt = textos::IndiquePunto};
         for (const engine::Id id : ids) {
             colgadas.entities.push_back(documento[id]);
-            colgadas.entities.back().id = {}; // what is hidden is the entity, not its preview
+            colgadas.entities.back().id = {}; // with it, the preview would be hidden like the entity
             documento.hide(id);
         }
         const auto elegido = dibujo.MotorDibujo->askPlacement(colgadas);

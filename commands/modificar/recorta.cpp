@@ -1,5 +1,5 @@
-// RECORTA: cuts off lines and curves where others cross them. Without a selection everything in sight cuts. Of a wall
-// the piece that it cuts off is a plain line: what is new has no link to another face.
+// RECORTA: cuts off lines and curves where others cross them. Without a selection everything in sight cuts. A new piece
+// of a wall's face is a plain line, since it has no other face.
 #include "ordenes.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"

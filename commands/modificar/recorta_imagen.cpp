@@ -19,7 +19,7 @@ std::vector<Point> recorte(const Document &documento, const ImageReference &imag
     std::vector<Point> puntos;
     for (const Point punto : curves::sample(contorno, 0.001 * std::max(caja.width(), caja.height())))
         puntos.push_back(enPixeles(punto));
-    if (curves::isClosed(contorno)) puntos.pop_back(); // it came back to the first
+    if (curves::isClosed(contorno)) puntos.pop_back(); // the first one again
     return puntos;
 }
 
@@ -31,7 +31,7 @@ bool muestraAlgo(const std::vector<Point> &puntos, const Image &imagen) {
     return puntos.size() > 2 && caja.meets(Box({}, {double(imagen.width), double(imagen.height)}));
 }
 
-void pon(Document &documento, Id imagen, const std::vector<Point> &puntos) {
+void escribeRecorte(Document &documento, Id imagen, const std::vector<Point> &puntos) {
     documento.change(imagen, [&](Entity &entidad) { entidad.as<ImageReference>()->clip = puntos; });
 }
 
@@ -47,7 +47,7 @@ void RecortaImagen(TForm1 &dibujo) {
         if (!imagen) continue;
         const auto referencia = *documento[imagen->id].as<ImageReference>();
         if (!referencia.clip.empty()) {
-            pon(documento, imagen->id, {});
+            escribeRecorte(documento, imagen->id, {});
             continue;
         }
         vista.setHighlight(std::array{imagen->id});
@@ -55,7 +55,7 @@ void RecortaImagen(TForm1 &dibujo) {
         if (!contorno) continue;
         const std::vector<Point> puntos = recorte(documento, referencia, documento[contorno->id].shape);
         if (muestraAlgo(puntos, documento.images()[referencia.image]))
-            pon(documento, imagen->id, puntos);
+            escribeRecorte(documento, imagen->id, puntos);
         else
             vista.refuse(textos::DatosErroneos);
     }

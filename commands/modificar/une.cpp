@@ -10,14 +10,15 @@ using namespace engine;
 
 namespace {
 
-// Between the ends that lie farthest apart, which may be those of one.
+// From one to the other of the ends that lie farthest apart. Both may belong to one line, when the other lies within
+// it.
 Line unida(const Line &a, const Line &b) {
     const std::array lineas{a, Line{a.end, b.end}, Line{a.end, b.start}, Line{a.start, b.end}, Line{a.start, b.start},
                             b};
     return *std::ranges::max_element(lineas, {}, [](const Line &linea) { return distance(linea.start, linea.end); });
 }
 
-// How far the second arc reaches beyond the start of the first one, up to a full turn.
+// The sweep from the start of the first arc that covers both, up to a full turn.
 double alcance(const Arc &primero, const Arc &segundo) {
     const double hasta = normalAngle(segundo.start - primero.start + 1e-9) - 1e-9 + segundo.end - segundo.start;
     return std::min(std::max(primero.end - primero.start, hasta), 2 * pi);
@@ -30,7 +31,8 @@ Arc unido(Arc arco, const Arc &otro, bool desdeOtro) {
     return arco;
 }
 
-// The shorter way round that covers both arcs; of equal ones that over the gap beside which they were picked.
+// Whether the joined arc starts where the second one does: the shorter way round that covers both counts. When both
+// ways are equally long, the gap closes beside which the arcs were picked.
 bool empiezaEnOtro(const Entity &primera, Point enPrimera, const Entity &segunda, Point enSegunda) {
     const auto *arco = primera.as<Arc>(), *otro = segunda.as<Arc>();
     if (!arco || !otro) return false;
@@ -42,7 +44,7 @@ bool empiezaEnOtro(const Entity &primera, Point enPrimera, const Entity &segunda
     return lejos(segunda, primera, enSegunda, enPrimera) < lejos(primera, segunda, enPrimera, enSegunda);
 }
 
-// How far a face lies from where the other one would go on.
+// The distance from one face's endless line or whole circle to the other face.
 double separacion(const Entity &cara, const Entity &otra) {
     const Point punto = PrimerExtremoCara(otra);
     if (const auto *linea = cara.as<Line>()) return DistanciaPuntoRecta(linea->start, linea->end, punto);
@@ -50,7 +52,7 @@ double separacion(const Entity &cara, const Entity &otra) {
     return std::abs(distance(arco.centre, punto) - arco.radius);
 }
 
-// Entities that stay, as they will be, and those that go.
+// Each entity that stays, as it will be, with the one that goes into it.
 std::vector<std::pair<Entity, Id>> une(const Document &documento, const Entity &primera, Point enPrimera,
                                        const Entity &segunda, Point enSegunda) {
     const bool desdeOtro = empiezaEnOtro(primera, enPrimera, segunda, enSegunda);
@@ -64,7 +66,7 @@ std::vector<std::pair<Entity, Id>> une(const Document &documento, const Entity &
     };
     const EntityPtr a = EntidadEnlazada(documento, primera), b = EntidadEnlazada(documento, segunda);
     if (a && b && a->kind() == primera.kind() && b->kind() == segunda.kind()) {
-        // Faces of one side, whichever was picked.
+        // Join the faces on the same side of both walls, also when the user picked one on each side.
         const bool cruzadas = separacion(primera, *b) < separacion(primera, segunda);
         anade(primera, cruzadas ? *b : segunda);
         anade(*a, cruzadas ? segunda : *b);
@@ -98,7 +100,8 @@ void UneLineas(TForm1 &dibujo) {
              .preview = vistaPrevia});
         if (!b || !documento.find(a->id)) continue;
         Undo paso(documento, "Unir");
-        const EntityPtr suelta = EntidadEnlazada(documento, documento[b->id]); // of a wall joined to a plain line
+        const EntityPtr suelta =
+            EntidadEnlazada(documento, documento[b->id]); // when a wall's face is joined to a plain line
         for (const auto &[queda, sobra] : con(*b)) {
             documento.put(queda);
             documento.remove(sobra);

@@ -1,4 +1,4 @@
-// SINTERSEC: marks where two lines or curves meet, or would if they went on.
+// SINTERSEC: marks where two lines or curves cross, or would cross if they were longer.
 #include "geometry/curves.h"
 #include "ordenes.h"
 #include "segnales.h"

@@ -22,7 +22,7 @@ namespace {
 
 Longitud distanciaMaxima = 1.0_m;
 
-bool tomaDivisiones(TForm1 &dibujo, const QString &texto) {
+bool leeDivisiones(TForm1 &dibujo, const QString &texto) {
     const std::optional<int> n = LeeEntero(texto);
     if (n >= 2) {
         numeroDivisiones = std::min(*n, 1'000'000);
@@ -81,7 +81,7 @@ void sinPasarDistancia(TForm1 &dibujo) {
 
 void RegistraSegnalesEnTramo(Registro &registro) {
     registro.orden(comando::SegnalesPartesIguales, partesIguales);
-    registro.opcion(comando::SegnalesPartesIguales, tomaDivisiones, textos::EscribaDivisiones);
+    registro.opcion(comando::SegnalesPartesIguales, leeDivisiones, textos::EscribaDivisiones);
     registro.orden(comando::SegnalesDistanciaMaxima, sinPasarDistancia);
     registro.opcion(comando::SegnalesDistanciaMaxima, OpcionDistancia(distanciaMaxima, textos::DistanciaMaxima),
                     textos::EscribaDistancia);

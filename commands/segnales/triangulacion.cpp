@@ -17,9 +17,9 @@ using namespace engine;
 
 namespace {
 
-bool pideSegunda = false; // which one a typed number is
+bool pideSegunda = false; // a typed number is the distance from the second point
 
-bool tomaDistancia(TForm1 &dibujo, const QString &texto) {
+bool leeDistancia(TForm1 &dibujo, const QString &texto) {
     const Leido distancia = LeeLongitud(texto);
     if (distancia > 0.0) {
         (pideSegunda ? SegundaDistancia : DistanciaSegnal) = *distancia;
@@ -32,9 +32,8 @@ bool tomaDistancia(TForm1 &dibujo, const QString &texto) {
 
 void triangula(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
-    BarraDistancias barra(
-        textos::Distancias, vista,
-        {ValorLargo(textos::Dist1, DistanciaSegnal), ValorLargo(textos::Dist2, SegundaDistancia)});
+    BarraDistancias barra(textos::Distancias, vista,
+                          {ValorLargo(textos::Dist1, DistanciaSegnal), ValorLargo(textos::Dist2, SegundaDistancia)});
     std::optional<Point> a;
     while (dibujo.sigue()) {
         barra.muestra();
@@ -61,5 +60,5 @@ void triangula(TForm1 &dibujo) {
 
 void RegistraSegnalTriangulada(Registro &registro) {
     registro.orden(comando::SegnalTriangulada, triangula);
-    registro.opcion(comando::SegnalTriangulada, tomaDistancia, textos::EscribaRadio);
+    registro.opcion(comando::SegnalTriangulada, leeDistancia, textos::EscribaRadio);
 }
