@@ -7,7 +7,6 @@
 #include "render/pictures.h"
 #include "unidad_dibujo.h"
 
-#include <QDir>
 #include <QFileInfo>
 
 using namespace engine;
@@ -115,71 +114,20 @@ std::vector<Block> ReferenciasExternas(const Document &document) {
     return all;
 }
 
-SitioReferencia::SitioReferencia(const Block &reference, const QString &folder, bool moved) {
-    const QString alone = QFileInfo(QString(reference.file).replace('\\', '/')).fileName();
-    QStringList places{reference.file, alone, folder + '/' + alone};
-    if (const Property *fromHere = reference.properties.find(CaminoReferencia); fromHere && moved)
-        places.prepend(QDir::cleanPath(folder + '/' + fromHere->text()));
-    const auto found = std::ranges::find_if(places, [](const QString &file) { return QFileInfo(file).isFile(); });
-    if (found != places.end()) path = *found;
-    name = found == places.begin() ? path : reference.file;
-}
-
-static BlockId loadBlock(Document &document, const QString &path, const QString &as, QStringList above);
-
-// A file holds of its own references what they were when it was saved. Those that show each other would grow with each
-// reading.
-static void refreshReferences(Document &read, const QString &path, const QStringList &above) {
-    for (const Block &block : ReferenciasExternas(read)) {
-        const SitioReferencia place(block, QFileInfo(path).path(), true);
-        if (place.path.isEmpty()) continue;
-        if (above.contains(QFileInfo(place.path).canonicalFilePath())) {
-            BorraInsercionesBloque(read, block.id);
-            if (!read.used(block.id)) read.remove(block.id);
-        } else if (const BlockId fresh = loadBlock(read, place.path, block.name, above))
-            read.change(fresh, [&](Block &b) { b.file = place.name; });
-    }
-}
-
-// In which a file is as large as what a drawing holds of it.
-static std::optional<int> unitLike(const Document &read, const Document &drawing, SpaceId held) {
-    const Box was = drawing.extents(held), is = read.extents(read.model());
-    const double size = distance(was.min, was.max) * FactoresUnidad[UnidadDe(drawing)];
-    for (int unit = 0; unit < int(FactoresUnidad.size()); ++unit)
-        if (size > 0 && std::abs(distance(is.min, is.max) * FactoresUnidad[unit] / size - 1) < 0.001) return unit;
+QString BuscaReferencia(const QString &file, const QString &folder) {
+    const QString alone = QFileInfo(QString(file).replace('\\', '/')).fileName();
+    for (const QString &place : {file, alone, folder + '/' + alone})
+        if (QFileInfo(place).isFile()) return place;
     return {};
 }
 
-// A reference whose file no longer says its unit is in the one that it had.
-static void keepUnit(Document &read, const Document &drawing, const Block *before) {
-    static const QString tag = "VARKO_UNIDAD";
-    const WithoutUndo quiet(read);
-    if (read.settings().realUnits == 0 && before && !before->file.isEmpty()) {
-        const Property *had = before->properties.find(tag);
-        if (const auto unit = had ? had->integer() : unitLike(read, drawing, before->space))
-            PonUnidad(read, *unit, false);
-    }
-    if (read.settings().realUnits == 0) return;
-    Properties properties = read.properties();
-    properties.set({tag, Property::Int16, std::int32_t(UnidadDe(read))});
-    read.setProperties(properties);
-}
-
-// `above`: the files that are being read, which may show each other.
-static BlockId loadBlock(Document &document, const QString &path, const QString &as, QStringList above) {
+BlockId CargaBloque(Document &document, const QString &path, const QString &as) {
     const files::Loaded loaded = files::load(path);
     if (!loaded) return {};
     const QString name = as.isEmpty() ? QFileInfo(path).completeBaseName().replace('.', ' ') : as;
-    above.append(QFileInfo(path).canonicalFilePath());
-    refreshReferences(*loaded.document, path, above);
     FijaImagenes(*loaded.document, path);
-    keepUnit(*loaded.document, document, document.blocks().find(name));
     PreparaLlegada(*loaded.document, document, name); // which may hold a block of its own name
     return document.importAsBlock(*loaded.document, name);
-}
-
-BlockId CargaBloque(Document &document, const QString &path, const QString &as) {
-    return loadBlock(document, path, as, {QFileInfo(document.fileName()).canonicalFilePath()});
 }
 
 void BorraInsercionesBloque(Document &document, BlockId block) {

@@ -17,14 +17,8 @@ void FijaImagenes(engine::Document &read, const QString &path);
 // can't be read.
 engine::BlockId CargaBloque(engine::Document &document, const QString &path, const QString &as = {});
 std::vector<engine::Block> ReferenciasExternas(const engine::Document &document); // blocks that show another file
-const QString CaminoReferencia = "VARKO_CAMINO"; // from the drawing's folder to the file of its block
-// The file of an external reference in a drawing of this folder: from the same place beside the drawing, whose folder
-// may have been copied (`moved`), from where it was, from here, or from beside the drawing.
-struct SitioReferencia {
-    SitioReferencia(const engine::Block &reference, const QString &folder, bool moved);
-    QString path; // empty: not found
-    QString name; // by which the block goes on naming it
-};
+// Where the file of a reference lies that a drawing of this folder shows. Empty: not found.
+QString BuscaReferencia(const QString &file, const QString &folder);
 void BorraInsercionesBloque(engine::Document &document, engine::BlockId block); // in every space
 engine::LayerId CreaCapaSiFalta(engine::Document &document, const QString &name);
 

@@ -13,7 +13,6 @@
 #include "dialogos/aplica_ajustes.h"
 #include "files/files.h"
 #include "orto.h"
-#include "preparacion_dibujo.h"
 #include "recientes.h"
 #include "registro.h"
 #include "textos_programa.h"
@@ -231,7 +230,6 @@ template <class Anade>
 Saved escribe(const TForm1 &dibujo, const QString &ruta, Anade anade) {
     engine::Document copia(dibujo.documento());
     FIni->registro.antesDeGuardar(copia);
-    AnotaReferencias(copia, ruta);
     anade(copia);
     Trabajo trabajo(Traduce("Guardando: ") + QFileInfo(ruta).fileName());
     const Registro::Formato *formato = FIni->registro.formato(ruta);
@@ -262,7 +260,6 @@ QString reparo(const TForm1 &dibujo) {
 
 bool guardaEn(TForm1 &dibujo, const QString &ruta) {
     if (!DejaReemplazar(dibujo, ruta)) return false;
-    SigueReferencias(dibujo, ruta);
     const Saved guardado = escribe(dibujo, ruta, [](engine::Document &copia) { ponCopiaDe(copia, {}); });
     if (!guardado) {
         if (!guardado.error.isEmpty()) // else the user has stopped it

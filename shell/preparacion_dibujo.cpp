@@ -20,23 +20,11 @@
 #include "ventana_principal.h"
 #include "zonas_texto.h"
 
-#include <QDateTime>
-#include <QDir>
 #include <QFileInfo>
-#include <map>
 
 using namespace engine;
 
 namespace {
-
-// How new the files were that a drawing's blocks are taken from, by their names, and what came of them, which an undo
-// takes back; no time: not found.
-struct Lectura {
-    QDateTime escrita;
-    std::vector<Id> contenido;
-    bool operator==(const Lectura &) const = default;
-};
-std::map<std::pair<const TForm1 *, QString>, Lectura> leidas;
 
 // Drawings that show each other: what another one shows of this one would grow with each reading.
 void quitaSusPropiasCopias(Document &documento) {
@@ -55,25 +43,18 @@ void quitaSusPropiasCopias(Document &documento) {
 }
 
 // What a block takes from another file is read anew. Until that is found again, the drawing shows what it holds of it.
-void leeReferenciasExternas(TForm1 &dibujo, bool soloCambiadas) {
-    Document &documento = dibujo.documento();
+void leeReferenciasExternas(Document &documento) {
     const QString carpeta = QFileInfo(documento.fileName()).path();
-    const auto lectura = [&](const Block &bloque, const SitioReferencia &sitio) {
-        return Lectura{sitio.path.isEmpty() ? QDateTime() : QFileInfo(sitio.path).lastModified(),
-                       documento.ids(bloque.space)};
-    };
     for (const Block &bloque : ReferenciasExternas(documento)) {
-        const SitioReferencia sitio(bloque, carpeta, !soloCambiadas);
-        const auto antes = leidas.find({&dibujo, bloque.name});
-        if (soloCambiadas && antes != leidas.end() && antes->second == lectura(bloque, sitio)) continue;
-        if (sitio.path.isEmpty()) {
-            if (documento.used(bloque.id)) FIni->AnadeHistorial(textos::NoEncontrado + bloque.file);
-        } else if (const BlockId leido = CargaBloque(documento, sitio.path, bloque.name))
-            documento.change(leido, [&](Block &suyo) { suyo.file = sitio.name; });
+        const QString ruta = BuscaReferencia(bloque.file, carpeta);
+        if (!ruta.isEmpty()) {
+            if (const BlockId leido = CargaBloque(documento, ruta, bloque.name))
+                documento.change(leido, [&](Block &suyo) { suyo.file = bloque.file; });
+        } else if (documento.used(bloque.id)) {
+            FIni->AnadeHistorial(textos::NoEncontrado + bloque.file);
+        }
     }
     quitaSusPropiasCopias(documento);
-    for (const Block &bloque : ReferenciasExternas(documento))
-        leidas[{&dibujo, bloque.name}] = lectura(bloque, {bloque, carpeta, false});
 }
 
 // Our own formats keep the background; what comes from elsewhere gets the user's.
@@ -129,7 +110,7 @@ void inicializaVentanaDibujo(TForm1 &dibujo) {
     ponFondo(documento);
     ponPatrones(documento);
     muestraCapaActual(documento);
-    leeReferenciasExternas(dibujo, false);
+    leeReferenciasExternas(documento);
     QuitaPresentacionesVacias(documento);
     if (dibujo.sinNombre()) ponValoresIniciales(documento);
     RecuperaAlturasFijas(documento);
@@ -147,33 +128,6 @@ void inicializaVentanaDibujo(TForm1 &dibujo) {
 }
 
 } // namespace
-
-void AnotaReferencias(Document &copia, const QString &ruta) {
-    const QDir carpeta = QFileInfo(ruta).absoluteDir();
-    for (const Block &bloque : ReferenciasExternas(copia))
-        copia.change(bloque.id, [&](Block &b) {
-            b.properties.set({CaminoReferencia, Property::Text,
-                              carpeta.relativeFilePath(QFileInfo(bloque.file).absoluteFilePath())});
-        });
-}
-
-void SigueReferencias(TForm1 &dibujo, const QString &ruta) {
-    if (dibujo.sinNombre()) return;
-    Document &documento = dibujo.documento();
-    const QDir antes = QFileInfo(dibujo.fichero()).absoluteDir(), ahora = QFileInfo(ruta).absoluteDir();
-    const WithoutUndo callado(documento);
-    for (const Block &bloque : ReferenciasExternas(documento)) {
-        if (QFileInfo::exists(bloque.file)) continue;
-        const QString aqui = QDir::cleanPath(ahora.filePath(antes.relativeFilePath(bloque.file)));
-        if (QFileInfo(aqui).isFile()) documento.change(bloque.id, [&](Block &b) { b.file = aqui; });
-    }
-}
-
-void RecargaReferencias(TForm1 &dibujo) {
-    Undo paso(dibujo.documento(), "Regenera");
-    leeReferenciasExternas(dibujo, true);
-    paso.commit();
-}
 
 void RegistraPreparacionDibujo(Registro &registro) {
     registro.dibujoAbierto += inicializaVentanaDibujo;

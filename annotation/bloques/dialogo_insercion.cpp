@@ -190,28 +190,12 @@ RespuestaInsercion PideInsercion(TForm1 &dibujo, Insercion &valores, bool editan
     return dialogo.unico() ? RespuestaInsercion::ConvierteEnUnico : RespuestaInsercion::Inserta;
 }
 
-static bool mediaVuelta(const Box &una, const Box &otra) {
-    const auto juntos = [](Point a, Point b) { return distance(a, b) < 1e-6; };
-    return juntos(una.min * -1, otra.max) && juntos(una.max * -1, otra.min) && !juntos(una.min, otra.min);
-}
-
 BlockId TomaBloque(Document &documento, const Insercion &valores) {
     if (valores.fichero.isEmpty()) return documento.blocks().id(valores.bloque);
-    const auto caja = [&](BlockId id) { return documento.extents(documento.blocks()[id].space); };
-    const BlockId anterior = documento.blocks().id(valores.bloque);
-    const Box antes = anterior ? caja(anterior) : Box();
     const int imagenes = documento.images().count();
     const BlockId bloque = CargaBloque(documento, valores.fichero, valores.bloque);
     if (!bloque) return {};
     CuentaImagenes(documento, valores.fichero, imagenes);
-    // The library's pieces once had their backs the other way: those that stand here stay as they are.
-    if (bloque == anterior && mediaVuelta(antes, caja(bloque)))
-        for (const Id id : documento.all({.kinds = {Kind::Insert}}))
-            if (documento[id].as<Insert>()->block == bloque)
-                documento.change(id, [](Entity &pieza) {
-                    double &giro = pieza.as<Insert>()->rotation;
-                    giro = normalAngle(giro + pi);
-                });
     for (const Block &uno : documento.blocks())
         PreparaMascaras(documento, uno.id);
     if (valores.referencia) documento.change(bloque, [&](Block &b) { b.file = valores.fichero; });

@@ -11,7 +11,6 @@
 #include "grosores.h"
 #include "iguala_propiedades.h"
 #include "pide_datos.h"
-#include "preparacion_dibujo.h"
 #include "registro.h"
 #include "seleccion.h"
 #include "seleccion_comun.h"
@@ -69,7 +68,6 @@ void cambiaNombreCapa(TForm1 &dibujo) {
 
 // Everything anew; points in the size that marks have on the screen.
 void regenera(TForm1 &dibujo) {
-    RecargaReferencias(dibujo);
     dibujo.documento().changeSettings([](Settings &valores) { valores.pointSize = 0; });
     dibujo.aplicaAjustes();
     dibujo.MotorDibujo->update();
