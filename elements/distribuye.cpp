@@ -38,7 +38,7 @@ public:
     explicit Distribucion(TForm1 &d) : dibujo(d), dialogo(FIni) {
         ui.setupUi(&dialogo);
         PreparaDialogo(dialogo);
-        if (ajustes.FactorUnidades() != 1) // lengths count here as the drawing has them, not as they are shown elsewhere
+        if (ajustes.FactorUnidades() != 1) // lengths are in the drawing's own unit here
             for (int i = 0; i < 2; ++i)
                 for (QLineEdit *largo : campos(i).largos) {
                     largo->setProperty("longitud", false);
@@ -51,8 +51,9 @@ public:
         muestra();
         QObject::connect(ui.ComboObjetos, &QComboBox::currentTextChanged, &dialogo, [this] { ensena(); });
         QObject::connect(ui.BArchivo, &QToolButton::clicked, &dialogo, [this] { cargaArchivo(); });
-        QObject::connect(ui.Angulo, &QLineEdit::editingFinished, &dialogo,
-                         [this] { if (LeeControl(ui.Angulo)) PonValorControl(ui.Angulo, false, angulo()); });
+        QObject::connect(ui.Angulo, &QLineEdit::editingFinished, &dialogo, [this] {
+            if (LeeControl(ui.Angulo)) PonValorControl(ui.Angulo, false, angulo());
+        });
         for (QLineEdit *largo : {ui.Distancia1, ui.Longitud1, ui.Distancia2, ui.Longitud2})
             QObject::connect(largo, &QLineEdit::editingFinished, &dialogo, [largo] {
                 if (!largo->text().trimmed().isEmpty()) ReformateaNumero(largo, true);

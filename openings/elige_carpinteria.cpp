@@ -169,8 +169,7 @@ private:
                           angulo(ui.fpuah2),      largo(ui.Fpudc1),       largo(ui.Fpudc2)};
         elegida.ventana = {elegido(ui.TipoVentana), elegido(ui.LadoVentana), modo(ui.ModoVentana, ui.Fvdf),
                            largo(ui.Fvlf),          ui.Fvnh->value(),        largo(ui.Fvdc)};
-        elegida.armario = {elegido(ui.TipoArmario), ui.Arppar->isChecked(), ui.Lmax->isChecked(),
-                           largo(ui.AnchoPArma)};
+        elegida.armario = {elegido(ui.TipoArmario), ui.Arppar->isChecked(), ui.Lmax->isChecked(), largo(ui.AnchoPArma)};
         elegida.usuario.pieza = CarpinteriaPropia(dibujo.documento(), ui.CBObjetos->currentText()).value_or(Propia{});
         elegida.usuario.pieza.lado = elegido(ui.LadoUsuario);
         elegida.usuario.modo = modo(ui.ModoUsuario, ui.FuDis);

@@ -51,7 +51,7 @@ Carpinteria mideVentana(const AjustesCarpinteria &elegida, const CarasMuro *muro
     double largo = v.largo;
     if (muro && v.modo.tipo == Modo::LongitudMaxima) // in a curved wall a little of it stays on both sides
         largo = TramoEnfrentado(*muro).largo() - (muro->cara.radio ? double(0.02_m) : 0);
-    if (v.tipo == 3 && v.hojas == 0) return Vano{largo, muroAqui};
+    if (v.tipo == 3 && v.hojas == 0) return Vano{largo, muroAqui, true};
     return Ventana{v.tipo,
                    v.lado,
                    largo,
@@ -125,25 +125,6 @@ double GruesoEn(const Document &documento, const Insert &abertura) {
     const EntityPtr mocheta = MochetaDe(documento, abertura);
     const Line *linea = mocheta ? mocheta->as<Line>() : nullptr;
     return linea ? distance(linea->start, linea->end) : 0;
-}
-
-Carpinteria AjustadaA(const CarasMuro &muro, Carpinteria pieza, double grueso) {
-    const double recto = muro.cara.radio ? gruesoEnCuerda(muro, Largo(pieza)) : ::grueso(muro);
-    // A frame that was as the settings have it is so in the other wall too.
-    const auto fondo = [&](double actual, double automatico, double aqui) {
-        const bool suyo = grueso > 0 && automatico && std::abs(actual - std::min(automatico, grueso)) < 0.001;
-        return std::min(suyo ? automatico : actual, aqui);
-    };
-    if (auto *puerta = std::get_if<Puerta>(&pieza))
-        puerta->fondo = fondo(puerta->fondo, ajustes.EspesorCercoPuerta, recto);
-    if (auto *armario = std::get_if<Armario>(&pieza)) armario->fondo = std::min(armario->fondo, recto);
-    if (auto *ventana = std::get_if<Ventana>(&pieza)) {
-        ventana->grueso = ::grueso(muro);
-        ventana->fondo = fondo(ventana->fondo, ajustes.EspesorCercoVentana, ventana->grueso);
-        ventana->radio = muro.cara.radio;
-        ventana->concava = muro.opuesta.radio > muro.cara.radio;
-    }
-    return pieza;
 }
 
 std::optional<Propia> CarpinteriaPropia(const Document &documento, const QString &bloque) {

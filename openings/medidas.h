@@ -7,7 +7,7 @@
 
 // Where along the wall.
 struct Modo {
-    enum Tipo { Libre = 1, ADistancia, CentradaInterior, CentradaExterior, LongitudMaxima, Fijo } tipo = Libre;
+    enum Tipo { Libre = 1, ADistancia, CentradaInterior, CentradaExterior, LongitudMaxima } tipo = Libre;
     Longitud distancia{}; // of ADistancia, from the nearer end
 };
 
@@ -45,6 +45,4 @@ Modo ModoDe(const AjustesCarpinteria &elegida); // of the page in front
 Carpinteria Mide(const AjustesCarpinteria &elegida, const CarasMuro *muro);
 CarasMuro MuroRecto(double grueso);                                                 // a long one, to measure by
 double GruesoEn(const engine::Document &documento, const engine::Insert &abertura); // of its wall; 0: it is in none
-// What stood in a wall, as it is in another one; `grueso` is that of the first, 0 when it isn't known.
-Carpinteria AjustadaA(const CarasMuro &muro, Carpinteria pieza, double grueso);
 std::optional<Propia> CarpinteriaPropia(const engine::Document &documento, const QString &bloque); // none: no "AHUECO"

@@ -31,11 +31,10 @@ std::optional<Carpinteria> cambiada(const AjustesCarpinteria &elegida, const Car
         puerta->cerco = std::get<Puerta>(antes).cerco;
     } else if (auto *ventana = std::get_if<Ventana>(&nueva)) {
         const auto &vieja = std::get<Ventana>(antes);
+        if (vieja.radio) return {};
         ventana->lado = vieja.lado;
         ventana->cerco = vieja.cerco;
         ventana->grueso = vieja.grueso;
-        ventana->radio = vieja.radio;
-        ventana->concava = vieja.concava;
     } else {
         return {};
     }

@@ -68,36 +68,25 @@ Dibujo MuestraHueco(const Document &documento, const PlanHueco &plan, Point aqui
     return dibujo;
 }
 
-void CortaHueco(Document &documento, const PlanHueco &plan) {
-    Undo paso(documento);
+void CreaCarpinteria(Document &documento, const PlanHueco &plan) {
+    Undo paso(documento, "Carpintería");
     const auto &[cara, opuesta, bloque] = *plan.hueco;
-    const Id muro = plan.muro->id;
-    Entity mocheta = documento[muro]; // looks like the wall
+    Entity mocheta = documento[plan.muro->id]; // looks like the wall
     mocheta.id = {};
     mocheta.editProperties([](Properties &p) { p.items.clear(); });
-    QuitaDeMuro(documento, muro, {Quitado({cara[0], cara[1]}), Quitado({opuesta[0], opuesta[1]})}, Restos::SinLargo);
+    QuitaDeMuro(documento, plan.muro->id, {Quitado({cara[0], cara[1]}), Quitado({opuesta[0], opuesta[1]})},
+                Restos::SinLargo);
     std::array<Id, 2> mochetas;
     for (int i = 0; i < 2; ++i) {
         mocheta.shape = Line{cara[i], opuesta[i]};
         mochetas[i] = documento.add(mocheta);
     }
     EnlazaMochetas(documento, mochetas[0], mochetas[1]);
-    paso.commit();
-}
-
-Insert Puesta(Document &documento, const PlanHueco &plan) {
-    const Placement &donde = plan.hueco->bloque;
-    return {.block = DefineCarpinteria(documento, plan.pieza),
-            .position = donde.at,
-            .xScale = donde.xScale,
-            .rotation = donde.rotation};
-}
-
-void CreaCarpinteria(Document &documento, const PlanHueco &plan) {
-    Undo paso(documento, "Carpintería");
-    CortaHueco(documento, plan);
     if (!std::holds_alternative<Vano>(plan.pieza)) { // the cut wall is all there is of a gap
-        const Id puesta = documento.add(Puesta(documento, plan));
+        const Id puesta = documento.add(Insert{.block = DefineCarpinteria(documento, plan.pieza),
+                                               .position = bloque.at,
+                                               .xScale = bloque.xScale,
+                                               .rotation = bloque.rotation});
         if (std::holds_alternative<Propia>(plan.pieza))
             documento.change(puesta, [](Entity &entidad) {
                 entidad.editProperties([](Properties &p) { p.add(etiqueta::CarpinteriaUsuario, QString(" ")); });

@@ -14,6 +14,3 @@ PlanHueco PlaneaHueco(const engine::DrawingView &vista, const AjustesCarpinteria
 Dibujo MuestraHueco(const engine::Document &documento, const PlanHueco &plan, engine::Point aqui, const Mano &mano);
 // One step: the cut wall, its jambs, and the block.
 void CreaCarpinteria(engine::Document &documento, const PlanHueco &plan);
-// Its parts, for what is in the drawing already.
-void CortaHueco(engine::Document &documento, const PlanHueco &plan);
-engine::Insert Puesta(engine::Document &documento, const PlanHueco &plan);

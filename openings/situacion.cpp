@@ -12,7 +12,8 @@ namespace {
 using Extremos = std::pair<double, double>;
 
 bool esCurva(const CarasMuro &muro, const Carpinteria &pieza) { // bent with the wall
-    return muro.cara.radio && std::holds_alternative<Ventana>(pieza);
+    const auto *vano = std::get_if<Vano>(&pieza);
+    return muro.cara.radio && (std::holds_alternative<Ventana>(pieza) || (vano && vano->radial));
 }
 
 bool muroALaDerecha(const CarasMuro &muro) { // of the way in which the face runs
@@ -40,12 +41,11 @@ std::optional<Extremos> extremos(const CarasMuro &muro, const Carpinteria &pieza
     const Shape forma = FormaDe(muro.cara);
     const auto hasta = [&](Point p) { return curves::nearest(forma, p)->along; };
     const bool armario = std::holds_alternative<Armario>(pieza);
-    const bool fijo = modo.tipo == Modo::Fijo;
-    if (fijo || (!armario && modo.tipo == Modo::Libre)) {
+    if (!armario && modo.tipo == Modo::Libre) {
         const int mano = (esCurva(muro, pieza) || muroALaDerecha(muro)) != espejo ? 1 : -1;
         const double aqui = hasta(puntero);
         const auto asi = cabe(aqui, aqui + mano * ancho);
-        return asi || fijo ? asi : cabe(aqui, aqui - mano * ancho);
+        return asi ? asi : cabe(aqui, aqui - mano * ancho);
     }
     const int sentido = distance(puntero, muro.cara.end) < distance(puntero, muro.cara.start) ? -1 : 1;
     if (!armario && modo.tipo == Modo::ADistancia) {

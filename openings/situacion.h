@@ -11,7 +11,7 @@ struct Hueco {
 };
 
 // None: it doesn't fit there. In the mode "Libre" it begins at the pointer and runs as the hand says, or the other way
-// when only that fits; in the mode "Fijo" just so; in all others it begins from the nearer end.
+// when only that fits; in all others it begins from the nearer end.
 std::optional<Hueco> Situa(const CarasMuro &muro, const Carpinteria &pieza, const Modo &modo, engine::Point puntero,
                            bool espejo);
 

@@ -11,15 +11,6 @@ inline constexpr Texto EliminarTodosLosDatos{u"¿Está seguro de eliminar todos 
 // Messages and warnings
 inline constexpr Texto AnadirCarpinteriasAMemoria{u"Se van a añadir a los datos de la Memoria todos los elementos de "
                                                   u"carpintería del dibujo actual que no estén en capas desactivadas."};
-inline constexpr Texto AnadirCarpinteriasElegidas{
-    u"Se van a añadir a los datos de la Memoria los elementos de carpintería seleccionados."};
-inline constexpr Texto ElAnchoNoCambia{u"El ancho del hueco no cambia. Carpinterías que quedan como estaban: "};
-inline constexpr Texto CarpinteriasQueSeCuentan{u"Elementos de carpintería: "};
-inline constexpr Texto CarpinteriasYaContadas{
-    u"Ya están contados en la Memoria. ¿Poner la cuenta nueva en lugar de la anterior?"};
-inline constexpr Texto QuedanEnMemoria{
-    u"La Memoria ya tiene otros, que siguen en ella. Para otra obra, pulse antes «Eliminar Elementos»."};
-inline constexpr Texto CarpinteriasEnBloques{u"No se cuentan los que forman parte de bloques: "};
 inline constexpr Texto MemoriaCarpinteriaEnCurso{u"Hay una Memoria de Carpintería en curso ¿Desea guardarla?"};
 inline constexpr Texto ConformeEliminarFila{u"Conforme con eliminar la fila:"};
 inline constexpr Texto EliminarAsignacionBloques{

@@ -14,6 +14,7 @@ struct Ajustes;
 // Sides: 1 flush with the face that was picked, 2 in the middle of the wall, 3 flush with the other face.
 struct Vano { // nothing but the gap; also the holes of older drawings
     double ancho = 0, grueso = 0;
+    bool radial = false; // in a curved wall it is cut as a window is, towards the centre
 };
 struct Puerta {
     int hojas = 1, lado = 1;

@@ -24,7 +24,9 @@ QString sinMuro(const QString &clave) {
 }
 
 bool iguales(const Fila &a, const Fila &b) {
-    return MismaLongitud(a.largo, b.largo) && MismaLongitud(a.alto, b.alto) && MismaPieza(a, b);
+    const auto mismo = [](const QString &x, const QString &y) { return x == y || (vacio(x) && vacio(y)); };
+    return a.descripcion == b.descripcion && a.tipo == b.tipo && a.color == b.color && mismo(a.largo, b.largo) &&
+           mismo(a.alto, b.alto) && sinMuro(a.clave) == sinMuro(b.clave);
 }
 
 // Without the frame of a door.
@@ -68,14 +70,6 @@ QString codigoLibre(const Filas &filas, const Fila &nueva) {
 
 double MetrosDe(const QString &longitud) {
     return std::abs(LeeNumeroDecimal(longitud).value_or(0));
-}
-
-bool MismaLongitud(const QString &a, const QString &b) {
-    return a == b || (vacio(a) && vacio(b)) || (MetrosDe(a) && MetrosDe(a) == MetrosDe(b)); // 1.2, 1.200
-}
-
-bool MismaPieza(const Fila &a, const Fila &b) {
-    return a.mano.trimmed() == b.mano.trimmed() && a.color == b.color && sinMuro(a.clave) == sinMuro(b.clave);
 }
 
 QString LongitudMostrada(const QString &longitud) {

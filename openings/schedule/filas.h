@@ -18,13 +18,11 @@ inline constexpr std::array ColumnasFila{&Fila::tipo, &Fila::modelo,   &Fila::co
                                          &Fila::alto, &Fila::unidades, &Fila::bloque, &Fila::mano,        &Fila::clave};
 using Filas = std::vector<Fila>;
 
-double MetrosDe(const QString &longitud); // 0: it is none
-bool MismaLongitud(const QString &a, const QString &b);
+double MetrosDe(const QString &longitud);          // 0: it is none
 QString LongitudMostrada(const QString &longitud); // in the user's unit; what is none stays as it is
 QString LongitudGuardada(const QString &tecleada); // and back
 
 const TipoCarpinteria &TipoDe(const Fila &fila); // any name may be that of the user's own
-bool MismaPieza(const Fila &a, const Fila &b);   // whatever sizes the user has typed
 bool Automatico(const Fila &fila);               // no drawing was chosen as its elevation
 
 // Older files have the sizes as in the plan that was counted: in metres they agree with "Long.".

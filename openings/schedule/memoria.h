@@ -12,7 +12,7 @@ struct Memoria {
     Preferencias preferencias;
     bool aplicaPreferencias = false;
     Alturas alturas;
-    bool maletero = true;  // the elevations show top boxes; the dialog of the heights sets it as well
+    bool maletero = true; // the elevations show top boxes; the dialog of the heights sets it as well
 
     void guarda() const; // to the user's folder
 };

@@ -23,15 +23,19 @@ Aspecto aspectoDe(Document &documento, const TipoCarpinteria &tipo) {
     return {capa, documento.add(TextStyle{.name = estilo, .height = 0.2 / MetrosPorUnidad(), .look = TextStyle::Bold})};
 }
 
-// Beyond the wall, seen from the face that the opening was placed on, so that the text just clears it.
+// Walls and texts that differ by less than ten degrees run side by side.
+int decena(double angulo) {
+    return static_cast<int>(normalAngle(angulo) * 18 / pi + 1e-6) % 18;
+}
+
+// Beyond the wall, seen from the face that the opening was placed on.
 Point junto(const Document &documento, const Entity &mocheta, Point texto, double ancho, double alto, double giro) {
     const EntityPtr otra = EntidadEnlazada(documento, mocheta);
     const Line *a = mocheta.as<Line>(), *b = otra ? otra->as<Line>() : nullptr;
     if (!a || !b) return texto;
     const Point desde = midpoint(a->start, b->start), hasta = midpoint(a->end, b->end);
-    const double rumbo = angle(desde, hasta), torcido = rumbo - giro;
-    const double medio = (ancho * std::abs(std::cos(torcido)) + alto * std::abs(std::sin(torcido))) / 2;
-    return polar(hasta, rumbo, medio + 0.1 / MetrosPorUnidad());
+    const double medio = (decena(angle(a->start, b->start)) == decena(giro) ? alto : ancho) / 2;
+    return polar(hasta, angle(desde, hasta), medio + 0.1 / MetrosPorUnidad());
 }
 
 } // namespace
@@ -61,8 +65,8 @@ void SumaElementos(Document &documento, std::span<const Id> entre, double giro, 
         const EntityPtr entidad = documento.find(id);
         const Insert &insercion = *entidad->as<Insert>();
         const bool espejo = insercion.xScale * insercion.yScale < 0;
-        const auto [lugar, nueva] = clases.try_emplace(
-            {insercion.block, entidad->color, std::copysign(insercion.xScale, espejo ? -1 : 1)});
+        const auto [lugar, nueva] =
+            clases.try_emplace({insercion.block, entidad->color, std::copysign(insercion.xScale, espejo ? -1 : 1)});
         Igual &clase = lugar->second;
         if (nueva) {
             Fila fila = SacaDatos(ClaveCarpinteria(documento, insercion), entidad->color, espejo, alturas);

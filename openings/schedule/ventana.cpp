@@ -5,7 +5,6 @@
 #include "avisos.h"
 #include "carpetas.h"
 #include "dialogo.h"
-#include "dialogos/celda_tecleada.h"
 #include "dibujos.h"
 #include "files/whole_file.h"
 #include "lamina.h"
@@ -29,12 +28,10 @@ namespace {
 class Avance : public QObject {
 public:
     Avance(QTableView &t, QAbstractButton &b) : QObject(&t), tabla(t), borra(b) {
-        t.setItemDelegate(new CeldaTecleada(&t));
         t.installEventFilter(this);
         connect(t.itemDelegate(), &QAbstractItemDelegate::closeEditor, this,
-                [this](const QWidget *editor, QAbstractItemDelegate::EndEditHint como) {
-                    const bool flecha = editor->property(CeldaTecleada::ConFlecha).toBool();
-                    if (como == QAbstractItemDelegate::SubmitModelCache && !flecha) sigue();
+                [this](QWidget *, QAbstractItemDelegate::EndEditHint como) {
+                    if (como == QAbstractItemDelegate::SubmitModelCache) sigue();
                 });
     }
 

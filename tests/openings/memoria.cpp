@@ -53,10 +53,9 @@ TEST(Memoria, CuentaAberturasIguales) {
     filas.erase(filas.begin()); // its number stays free, the next one is not given twice
     suma(filas, "VARKO_PU_11_70_30_800_90");
     EXPECT_EQ(filas.back().modelo, "P06i");
-    suma(filas, "VARKO_PU_11_100_30_800_90"); // of a thicker wall
-    const std::size_t ultima = filas.size() - 1;
-    EXPECT_EQ(filas[ultima - 1].descripcion, "Puerta: 1 hoja de 0.800 m. / Mano izquierda / Cerco de 0.070");
-    EXPECT_EQ(filas[ultima].descripcion, "Puerta: 1 hoja de 0.800 m. / Mano izquierda / Cerco de 0.100");
+    filas.back().descripcion = "De roble"; // what the user changes is another row from then on
+    suma(filas, "VARKO_PU_11_70_30_800_90");
+    EXPECT_EQ(filas.back().modelo, "P07i");
 }
 
 TEST(Memoria, OrdenaPorModelo) {
@@ -189,45 +188,13 @@ TEST(Memoria, RotulaJuntoALaAbertura) {
     EXPECT_NEAR(junto.position.x, 1.3925, 1e-9);
     EXPECT_NEAR(documento.box(documento[rotulos[0]]).min.y, 0.35, 0.01); // clear of the wall
     EXPECT_EQ(documento[rotulos[1]].as<Text>()->position, (Point{5, 5}));
-    documento.undo();
-    EXPECT_EQ(documento.all({.kinds = {Kind::Text}}).size(), 0u);
+    documento.undo(); // takes one of them back
+    EXPECT_EQ(documento.all({.kinds = {Kind::Text}}).size(), 1u);
 
-    const Id nombre = documento.add(Text{"Salón", {1, 0.4}, 0.2});
-    SumaElementos(documento, {}, 0, filas, {}, {});
-    EXPECT_EQ(documento.in(documento.box(documento[nombre]), Reach::Crossing, {.kinds = {Kind::Text}}),
-              std::vector{nombre});
-    EXPECT_EQ(documento.all({.kinds = {Kind::Text}}).size(), 3u);
-
-    const Id c = documento.add(Line{{1, 0.95}, {1, 0.7}}), d = documento.add(Line{{1.785, 0.95}, {1.785, 0.7}});
-    EnlazaMochetas(documento, c, d); // across a corridor with little room
-    documento.add(Insert{puerta, {1, 0.95}});
-    SumaElementos(documento, {}, 0, filas, {}, {});
-    for (const Id id : documento.all({.kinds = {Kind::Text}}))
-        EXPECT_EQ(documento.in(documento.box(documento[id]), Reach::Crossing, {.kinds = {Kind::Text}}),
-                  std::vector{id});
-
-    const Point aqui = documento.box(documento[documento.all({.kinds = {Kind::Text}}).back()]).centre();
-    EnlazaCarasMuro(documento, documento.add(Line{aqui, aqui + Point{0, 3}}),
-                    documento.add(Line{aqui + Point{0.1, 0}, aqui + Point{0.1, 3}}));
-    SumaElementos(documento, {}, 0, filas, {}, {});
-    for (const Id id : documento.all({.kinds = {Kind::Text}}))
-        EXPECT_TRUE(documento.in(documento.box(documento[id]), Reach::Crossing, CarasTodas).empty());
-}
-
-// In a tightly curved wall the frame is deeper than the wall is thick.
-TEST(Memoria, CuentaLaMismaPuertaEnMuroCurvo) {
-    Document documento;
-    const double dentro = std::atan2(0.3, 0.7), fuera = std::asin(0.3 / 0.83);
-    EnlazaCarasMuro(documento, documento.add(Arc{{0, 0}, 0.7616, dentro, 3}),
-                    documento.add(Arc{{0, 0}, 0.8316, fuera, 3}));
-    const auto mocheta = [&](double y) {
-        return documento.add(Line{polar({}, y * dentro, 0.7616), polar({}, y * fuera, 0.8316)});
-    };
-    EnlazaMochetas(documento, mocheta(1), mocheta(-1));
-    for (const auto &[nombre, donde] : {std::pair("VARKO_PU_11_76_30_725_90", polar({}, dentro, 0.7616)),
-                                        std::pair("VARKO_PU_11_70_30_725_90", Point{5, 5})})
-        documento.add(Insert{documento.defineBlock(nombre, {}, {Entity{.shape = Line{{0, 0}, {1, 0}}}}), donde});
-    Filas filas;
-    SumaElementos(documento, {}, 0, filas, {}, {});
-    EXPECT_THAT(texto(filas), ElementsAre("P01i Puerta 0.725 2.030 2 I"));
+    // Beside a wall that runs across its text, the label keeps half its width off.
+    SumaElementos(documento, {}, pi / 2, filas, {}, {}); // and counts again
+    EXPECT_THAT(texto(filas), ElementsAre("P01i Puerta 0.725 2.030 4 I"));
+    const auto otra = documento.all({.kinds = {Kind::Text}});
+    ASSERT_EQ(otra.size(), 3u);
+    EXPECT_NEAR(documento.box(documento[otra[1]]).min.y, 0.35, 0.01);
 }

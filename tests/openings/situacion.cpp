@@ -95,5 +95,12 @@ TEST(Situacion, CurvedWindows) {
             cerca_(sitio({0, 0}), hueco->cara[0]);
             cerca_(sitio({0, radio}), {});
             cerca_(sitio(polar({0, radio}, 1.2 / radio - pi / 2, radio)), hueco->cara[1]);
+            // Without leaves it is a gap as long, between jambs that lead to the centre.
+            const auto vano = Situa(muro, Vano{1.2, 0.25, true}, {}, polar({}, pi / 4, radio), espejo);
+            ASSERT_TRUE(vano);
+            for (int i = 0; i < 2; ++i) {
+                cerca_(vano->cara[i], hueco->cara[i]);
+                EXPECT_NEAR(angle({}, vano->opuesta[i]), angle({}, vano->cara[i]), 1e-9);
+            }
         }
 }
