@@ -14,29 +14,6 @@ std::optional<Point> InterseccionMasCercana(const Shape &face, const Shape &othe
     return Point{nearest->x, nearest->y};
 }
 
-Proyeccion PiePerpendicularEntidad(Point p, const Shape &face) {
-    if (const auto *line = std::get_if<Line>(&face)) {
-        const Point foot = PiePerpendicular(line->start, line->end, p);
-        return {foot, PuntoEnSegmento(line->start, line->end, foot)};
-    }
-    const auto *arc = std::get_if<Arc>(&face);
-    if (!arc || curves::intersections(Line{arc->centre, p}, face, curves::Extend::First).empty()) return {p};
-    return {PuntoADistancia(arc->centre, p, arc->radius), true};
-}
-
-std::optional<Point> PuntoSobreCara(const Shape &face, Point p, double along, double angle, int side) {
-    if (const auto *arc = std::get_if<Arc>(&face)) {
-        const double at = engine::angle(arc->centre, p) + side * along / arc->radius;
-        const double passed = normalAngle(at - arc->start), sweep = curves::length(face) / arc->radius;
-        if (!(passed > 0 && passed < sweep)) return {};
-        return along == 0 ? p : polar(Point{arc->centre.x, arc->centre.y}, at, arc->radius);
-    }
-    const auto *line = std::get_if<Line>(&face);
-    const Point there = GiraPunto(p, {p.x + side * along, p.y}, angle);
-    if (!line || !PuntoEnSegmento(line->start, line->end, there)) return {};
-    return there;
-}
-
 std::optional<std::pair<Point, Point>> PuntosHuecoEnCara(const Arc &face, Point a, Point b) {
     const Point half = (a - b) * 0.5, out = midpoint(a, b) - face.centre;
     const auto jamb = [&](Point from) { // from beside the centre outwards, parallel to the radius in the middle
@@ -46,26 +23,6 @@ std::optional<std::pair<Point, Point>> PuntosHuecoEnCara(const Arc &face, Point 
     const std::vector<Point> first = jamb(face.centre + half), second = jamb(face.centre - half);
     if (first.empty() || second.empty()) return {};
     return std::pair{first.front(), second.front()};
-}
-
-std::optional<std::pair<Point, Point>> ExtremoMasCercano(const Shape &face, const Shape &partner, Point p) {
-    const bool fits = std::holds_alternative<Line>(face) || std::holds_alternative<Arc>(face);
-    if (!fits || face.index() != partner.index()) return {};
-    if (distance(p, curves::end(face)) < distance(p, curves::start(face)))
-        return std::pair{curves::end(face), curves::end(partner)};
-    return std::pair{curves::start(face), curves::start(partner)};
-}
-
-bool PuntoEnExtremoCara(const Shape &face, Point p) {
-    return (std::holds_alternative<Line>(face) || std::holds_alternative<Arc>(face)) &&
-           (PuntosCasiIguales(p, curves::start(face)) || PuntosCasiIguales(p, curves::end(face)));
-}
-
-std::optional<CaraAjustada> AjustaLineaACorte(const Line &face, Point a, Point b) {
-    const std::optional<Point> corte = CorteDosRectas(face.start, face.end, a, b);
-    if (!corte) return {};
-    const bool atStart = distance(*corte, face.start) < distance(*corte, face.end);
-    return CaraAjustada{atStart ? Line{*corte, face.end} : Line{face.start, *corte}, *corte};
 }
 
 Line AjustaCaraACorte(const Line &face, const Line &partner) {

@@ -40,10 +40,6 @@ Shape ContornoPilar(const Pilar &pillar, double by) {
     return Polyline{{{{-x, -y}}, {{-x, y}}, {{x, y}}, {{x, -y}}}, true};
 }
 
-Shape ContornoPilar(const Pilar &pillar, const Insert &placed, double by) {
-    return curves::transformed(ContornoPilar(pillar, by), placement(placed, {}));
-}
-
 BlockId DefinePilar(Document &document, const Pilar &pillar) {
     const QString name = NombrePilar(pillar);
     BlockId block = document.blocks().id(name);

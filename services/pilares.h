@@ -9,14 +9,10 @@ struct Pilar {
 };
 QString NombrePilar(const Pilar &pillar); // of its block
 inline const QString PrefijoPilar = "VARKO_PI_";
-inline const engine::Filter PilaresTodos{.kinds = {engine::Kind::Insert}, .blocks = {PrefijoPilar}};
-// Those that tools may change.
-inline const engine::Filter PilaresLibres{.kinds = {engine::Kind::Insert}, .blocks = {PrefijoPilar}, .locked = false};
 std::optional<Pilar> LeePilar(const QString &block); // none: the block is no pillar
 // As large as it is drawn: the name is rounded.
 std::optional<Pilar> LeePilar(const engine::Document &document, engine::BlockId block);
 engine::Shape ContornoPilar(const Pilar &pillar, double by = 0); // about its centre, grown by that much on all sides
-engine::Shape ContornoPilar(const Pilar &pillar, const engine::Insert &placed, double by = 0); // where it stands
 engine::BlockId DefinePilar(engine::Document &document, const Pilar &pillar); // or the one that has its name
 
 // Two lines that cross in the middle of a pillar of that size and reach beyond it; none when the settings want none.

@@ -74,26 +74,6 @@ TEST(GeometriaPlana, CorteCirculos) {
     EXPECT_TRUE(en(two[1], {3, -4}, 1e-8));
 }
 
-TEST(GeometriaCaras, Proyeccion) {
-    const auto beyond = PiePerpendicularEntidad({12, 3}, cara), within = PiePerpendicularEntidad({10.00005, 3}, cara);
-    EXPECT_TRUE(en(beyond.punto, {12, 0}));
-    EXPECT_FALSE(beyond.sobreCara);
-    EXPECT_TRUE(within.sobreCara);
-    const Shape arc = Arc{{0, 0}, 2, 0, pi / 2};
-    EXPECT_TRUE(en(PiePerpendicularEntidad({3, 3}, arc).punto, polar({}, pi / 4, 2)));
-    EXPECT_FALSE(PiePerpendicularEntidad({-3, 3}, arc).sobreCara);
-}
-
-TEST(GeometriaCaras, PuntoSobreCara) {
-    EXPECT_TRUE(en(PuntoSobreCara(cara, {4, 0}, 3, 0, -1), {1, 0}));
-    EXPECT_FALSE(PuntoSobreCara(cara, {4, 0}, 5, 0, -1));
-    const Shape through0 = Arc{{0, 0}, 1, grados(350), grados(10)}, plain = Arc{{0, 0}, 1, grados(10), grados(80)};
-    EXPECT_TRUE(en(PuntoSobreCara(through0, polar({}, grados(355), 1), grados(10), 0, 1), polar({}, grados(5), 1)));
-    EXPECT_FALSE(PuntoSobreCara(through0, polar({}, grados(355), 1), grados(50), 0, 1));
-    EXPECT_FALSE(PuntoSobreCara(plain, polar({}, grados(5), 1), grados(4), 0, 1));
-    EXPECT_TRUE(en(PuntoSobreCara(plain, {5, 5}, 0, 0, 1), {5, 5}));
-}
-
 TEST(GeometriaCaras, HuecoEnMuroCurvo) {
     // An opening of 1 on the inner face; its jambs are parallel.
     const double half = std::asin(0.5 / 4);
@@ -107,23 +87,8 @@ TEST(GeometriaCaras, HuecoEnMuroCurvo) {
                                    polar({100, 0}, pi / 2 + half, 4)));
 }
 
-TEST(GeometriaCaras, Extremos) {
-    const Shape other = Line{{0, 0.2}, {9, 0.2}};
-    EXPECT_TRUE(en(ExtremoMasCercano(cara, other, {5, 0})->second, {0, 0.2}));
-    EXPECT_TRUE(en(ExtremoMasCercano(cara, other, {6, 0})->second, {9, 0.2}));
-    EXPECT_FALSE(ExtremoMasCercano(cara, Arc{{0, 0}, 1, 0, 1}, {6, 0}));
-    EXPECT_TRUE(PuntoEnExtremoCara(Line{{0, 0}, {3, 4}}, {3, 4}));
-    EXPECT_FALSE(PuntoEnExtremoCara(Line{{0, 0}, {3, 4}}, {3.000001, 4}));
-    const Arc far{{1e6, 1e6}, 3, 1, 2.5};
-    EXPECT_TRUE(PuntoEnExtremoCara(far, polar(far.centre, 2.5, 3)));
-}
-
 TEST(GeometriaCaras, Ajustes) {
     const Line line{{0, 0}, {4, 0}};
-    const auto longer = AjustaLineaACorte(line, {6, -1}, {6, 1});
-    ASSERT_TRUE(longer);
-    EXPECT_EQ(longer->cara, (Line{{0, 0}, {6, 0}}));
-    EXPECT_FALSE(AjustaLineaACorte(line, {0, 1}, {4, 1}));
     EXPECT_EQ(AjustaCaraACorte(line, {{4, 0.2}, {0, 0.2}}), (Line{{0, 0.2}, {4, 0.2}}));
     EXPECT_EQ(AjustaCaraACorte(line, {{0, 0.2}, {4, 0.2}}), (Line{{0, 0.2}, {4, 0.2}}));
 }
