@@ -88,10 +88,10 @@ private:
             for (int parte = 0; parte < 3; ++parte) {
                 al(mezcla.barras[parte], &QSlider::valueChanged, [&mezcla] { mezcla.ensena(); });
                 const auto ajustaComponente = [&mezcla, parte] {
-                    const std::optional<int> valor = LeeEntero(mezcla.numeros[parte]->text());
+                    const Leido valor = LeeNumeroDecimal(mezcla.numeros[parte]->text());
                     if (!valor) return; // the dialog is not accepted with it
                     mezcla.numeros[parte]->setModified(false);
-                    mezcla.barras[parte]->setValue(std::clamp(*valor, 0, 255));
+                    mezcla.barras[parte]->setValue(int(std::lrint(std::clamp(*valor, 0., 255.)))); // halves to even
                     mezcla.ensena();
                 };
                 al(mezcla.numeros[parte], &QLineEdit::editingFinished, ajustaComponente);

@@ -2,6 +2,7 @@
 #include "caras_muro.h"
 #include "geometry/curves.h"
 #include "lectura/cortes.h"
+#include "lectura/huecos.h"
 #include "lectura/recinto.h"
 #include "muros.h"
 
@@ -70,4 +71,29 @@ TEST(Lectura, MurosQueTocan) {
         for (const Point en : {Point{7, 0}, {9, 0}, {8, 0.5}})
             EXPECT_THAT(mide(en, {en.x < 8.05 ? 7. : 9., 0.7}), DoubleNear(12.9, 1e-6));
     }
+}
+
+// On the outline of a room of 4 by 3: a gap with a door, one without, and one that a wall has closed. The door of
+// another wall has its jamb in the same corner.
+TEST(Lectura, HuecosDeRecinto) {
+    Document documento;
+    const BlockId puerta = documento.defineBlock("VARKO_PU_X", {}, {}), mesa = documento.defineBlock("Mesa", {}, {});
+    const auto hueco = [&](Line una, Line otra) {
+        const Id id = documento.add(una);
+        EnlazaMochetas(documento, id, documento.add(otra));
+        return id;
+    };
+    hueco({{0, 0}, {0, -0.2}}, {{1, 0}, {1, -0.2}});
+    const Id suya = documento.add(Insert{puerta, {0, 0}});
+    hueco({{0, 0}, {-0.2, 0}}, {{0, -1}, {-0.2, -1}});
+    documento.add(Insert{.block = puerta, .position = {0, 0}, .rotation = -pi / 2});
+    const Id vacio = hueco({{4, 1}, {4.2, 1}}, {{4, 2}, {4.2, 2}});
+    hueco({{3, 3}, {3, 3.2}}, {{2, 3}, {2, 3.2}});
+    EnlazaCarasMuro(documento, documento.add(Line{{3, 3}, {2, 3}}), documento.add(Line{{3, 3.2}, {2, 3.2}}));
+    documento.add(Insert{mesa, {2, 2}});
+    documento.add(Insert{mesa, {9, 2}});
+    const Polyline contorno = curves::ring(std::array<Point, 4>{{{0, 0}, {4, 0}, {4, 3}, {0, 3}}});
+    const Huecos huecos = HuecosDeRecinto(documento, contorno);
+    EXPECT_THAT(huecos.aberturas, testing::UnorderedElementsAre(suya, vacio));
+    EXPECT_EQ(huecos.objetos.size(), 1u);
 }
