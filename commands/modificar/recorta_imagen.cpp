@@ -4,13 +4,18 @@
 #include "seleccion.h"
 #include "textos_ordenes.h"
 #include "ventana_dibujo.h"
-#include "view/tools.h"
 
 #include <QScopeGuard>
 
 using namespace engine;
 
 namespace {
+
+// Any entity may be the outline: what is no line or curve counts with its border or its box.
+Shape contornoDe(const Document &documento, const Entity &entidad) {
+    if (const auto *trama = entidad.as<Hatch>()) return Polyline{trama->loops.front().vertices, true};
+    return curves::isCurve(entidad.shape) ? entidad.shape : curves::ring(documento.box(entidad).corners());
+}
 
 // The outline in the image's pixels.
 std::vector<Point> recorte(const Document &documento, const ImageReference &imagen, const Shape &contorno) {
@@ -51,9 +56,9 @@ void RecortaImagen(TForm1 &dibujo) {
             continue;
         }
         vista.setHighlight(std::array{imagen->id});
-        const auto contorno = PideEntidad(vista, textos::IndiqueEntidad, {.kinds = tools::curveKinds});
+        const auto contorno = PideEntidad(vista, textos::IndiqueEntidad, {.except = {imagen->id}});
         if (!contorno) continue;
-        const std::vector<Point> puntos = recorte(documento, referencia, documento[contorno->id].shape);
+        const std::vector<Point> puntos = recorte(documento, referencia, contornoDe(documento, documento[contorno->id]));
         if (muestraAlgo(puntos, documento.images()[referencia.image]))
             escribeRecorte(documento, imagen->id, puntos);
         else
