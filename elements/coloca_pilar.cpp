@@ -22,7 +22,7 @@ std::optional<LineaElegida> caraRecta(const DrawingView &vista, Point punto) {
     return LineaElegida{muro->cara, punto, muro->id};
 }
 
-// Where the point of insertion goes that was clicked on a first face.
+// Placement at fixed distances from two faces: the first was clicked already, the second is asked for.
 std::optional<Point> aDistancia(TForm1 &dibujo, const AjustesPilar &pieza, Point punto) {
     DrawingView &vista = *dibujo.MotorDibujo;
     const auto primera = caraRecta(vista, punto);
@@ -30,7 +30,7 @@ std::optional<Point> aDistancia(TForm1 &dibujo, const AjustesPilar &pieza, Point
         const auto donde = vista.askPoint({.prompt = textos::IndiqueSegundaLinea, .band = Band::None});
         if (!donde) return {};
         if (const auto segunda = caraRecta(vista, *donde)) {
-            // A face of the covering would lie on that of the wall.
+            // At just the covering's thickness, its line would lie on the wall's face.
             const auto aparte = [&](double d) { return d == pieza.recubrimiento ? d + 0.0001_m : d; };
             return ADistancia(*primera, aparte(pieza.distancia1), *segunda, aparte(pieza.distancia2));
         }

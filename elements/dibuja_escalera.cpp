@@ -29,7 +29,7 @@ public:
     Escaleras() : dialogo(FIni) {
         ui.setupUi(&dialogo);
         PreparaDialogo(dialogo);
-        // Before the fields are written cleanly: afterwards nobody knows which of them the user has changed.
+        // Connected before PreparaLongitudes, which rewrites the fields: they no longer count as changed then.
         alCambiar(ui.EdAltura, [this] {
             if (const int peldanos = PeldanosPara(largo(ui.EdAltura) * MetrosPorUnidad())) {
                 ui.Ednpelda->setValue(peldanos);

@@ -6,7 +6,7 @@ int PeldanosPara(double metros) {
     return static_cast<int>(std::clamp(metros / 0.17 + 1e-9, 0.0, 999.0));
 }
 
-// Risers of each flight; a stair without a turn is one.
+// Risers of each flight. A straight stair counts as one flight, whatever landing it has.
 static std::array<int, 3> tramosDe(const DatosEscalera &datos) {
     const int total = datos.peldanos, primeros = datos.primero ? datos.primero : total / 2, quedan = total - primeros;
     if (datos.tramos == 1 || (datos.tramos == 2 && datos.angulo == 0)) return {total, 0, 0};

@@ -23,8 +23,8 @@ engine::Point PuntoDePilar(const Pilar &pilar, int punto); // from its centre
 
 bool EligePilar(TForm1 &dibujo, AjustesPilar &elegido); // false: cancelled, and nothing is changed
 
-// At those distances from two lines, on the side where the other one was picked; below 0: on the other side. None: they
-// are parallel.
+// The point at those distances from two lines, on the side where the other line was picked; a negative distance means
+// the other side. None: the lines are parallel.
 std::optional<engine::Point> ADistancia(const LineaElegida &una, double d1, const LineaElegida &otra, double d2);
 
 Dibujo MuestraPilar(const engine::Document &documento, const AjustesPilar &pieza, const engine::Transform &donde);

@@ -57,7 +57,7 @@ std::vector<Point> Reparte(const Reparto &filas, const std::optional<Reparto> &c
         y = serie(*columnas, distance(puntos[0], puntos[2]));
         v = hacia(puntos[2]);
     }
-    if (x.cuantos < 1 || y.cuantos < 1 || x.cuantos * y.cuantos > muchos) return {};
+    if (x.cuantos < 1 || y.cuantos < 1 || x.cuantos * y.cuantos > maximoElementos) return {};
     const Point u = hacia(puntos[1]);
     std::vector<Point> sitios;
     for (int j = 0; j < y.cuantos; ++j)

@@ -12,7 +12,7 @@ struct Reparto {
     Longitud longitud{};         // 0: up to the point that the user gives
     Longitud inicial{}, final{}; // margins; below 0: half a distance
 };
-inline constexpr int muchos = 20000; // no more than these: a slip of the keyboard must not fill the drawing
+inline constexpr int maximoElementos = 20000; // a typing error must not fill the drawing
 
 bool FaltanDatos(const Reparto &reparto);
 bool Rebasa(const Reparto &reparto); // they are longer than they may be

@@ -7,7 +7,7 @@ using namespace engine;
 
 namespace {
 
-// A frame that is as the program would make it there by itself stays so.
+// The depth for the dialog: 0, automatic, when the frame is as deep as the program makes it in that wall.
 template <class Pieza>
 double fondo(const Pieza &pieza, AjustesCarpinteria::Pagina pagina, const CarasMuro &muro) {
     const Carpinteria automatica = Mide({.pagina = pagina}, &muro);

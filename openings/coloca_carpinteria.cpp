@@ -39,7 +39,7 @@ void colocarCarpinteria(TForm1 &dibujo, const AjustesCarpinteria &pieza) {
     }
 }
 
-// As the user left it; the leaves also from one run of the program to the next.
+// What the user chose last. The leaf widths are kept in the settings, for the next run of the program.
 AjustesCarpinteria &elegida() {
     static AjustesCarpinteria ultima = [] {
         AjustesCarpinteria primera;
@@ -66,7 +66,7 @@ void AbreCarpinterias(TForm1 &dibujo) {
         if (!elegida().modifica) return colocarCarpinteria(dibujo, elegida());
         ModificaCarpinterias(dibujo, elegida());
     }
-    dibujo.MotorDibujo->setGrips({}); // what a double click has selected is no choice for the next command
+    dibujo.MotorDibujo->setGrips({}); // a double click had selected the opening: that is no choice for the next command
 }
 
 bool CaptaCarpinteria(const Document &documento, Id id) {

@@ -83,7 +83,8 @@ private:
         ui.ChMod->setEnabled(ui.PageControl1->currentWidget() != ui.Usuario);
     }
 
-    // Equal leaves stay equal while the first is edited; what is left empty is like the first.
+    // Two equal leaves stay equal while the first is edited. A field of the second one that is left empty gets the
+    // value of the first.
     void cuidaHojas() {
         QObject::connect(ui.Fpudh1, &QComboBox::currentTextChanged, &dialogo, [this](const QString &texto) {
             if (ui.Fpudh2->currentText() == primera) ui.Fpudh2->setCurrentText(texto);

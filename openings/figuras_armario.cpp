@@ -26,7 +26,7 @@ std::vector<Entity> GeneraArmario(const Armario &armario, double metrosPorUnidad
                                                            {{x, -h}}},
                                                           true}});
     };
-    // From its hinge; `sentido` 1: it lies to the right of it.
+    // One leaf, which begins at its hinge x and lies to the right of it (`sentido` 1) or to the left (−1).
     const auto generaHoja = [&](double x, int sentido) {
         const Point bisagra{x, 0}, punta{x + sentido * ancho, 0};
         if (corredera) {

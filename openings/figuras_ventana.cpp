@@ -5,8 +5,8 @@ using namespace engine;
 
 namespace {
 
-// What is drawn along the wall and across it, at a depth from the picked face. In a curved wall places along it are
-// angles, so that the same window comes out bent.
+// Draws lines along the wall and across it, at a depth from the picked face. In a curved wall, places along it are
+// angles: the same code then draws the window bent.
 struct Pared {
     double radio = 0; // 0: straight
     int sentido = 1;  // 1: deeper is farther from the centre

@@ -13,13 +13,14 @@ double grueso(const CarasMuro &muro) {
     return distance(muro.cara.start, Pie(muro.opuesta, muro.cara.start));
 }
 
-// Of a straight thing in a curved wall: between both chords, in the middle of the gap.
+// How thick a curved wall is for a straight door: from the chord of one face to that of the other, in mid-gap.
 double gruesoEnCuerda(const CarasMuro &muro, double ancho) {
     const auto flecha = [&](double radio) { return std::sqrt(std::max(0.0, radio * radio - ancho * ancho / 4)); };
     return std::abs(flecha(muro.opuesta.radio) - flecha(muro.cara.radio));
 }
 
-// Of a frame: as typed, or by itself as in the settings; no thicker than the wall, when that is known.
+// Size of a frame: as typed, else as in the settings, but no more than the wall's thickness. Thickness 0: no wall is
+// known, and `sinMuro` counts.
 double cerco(double tecleado, double automatico, double muro, double sinMuro) {
     const double querido = tecleado ? tecleado : muro ? automatico : 0;
     const double cabe = muro ? std::min(querido, muro) : querido;
@@ -49,7 +50,7 @@ Carpinteria mideVentana(const AjustesCarpinteria &elegida, const CarasMuro *muro
     const auto &v = elegida.ventana;
     const double muroAqui = muro ? grueso(*muro) : double(0.25_m);
     double largo = v.largo;
-    if (muro && v.modo.tipo == Modo::LongitudMaxima) // in a curved wall a little of it stays on both sides
+    if (muro && v.modo.tipo == Modo::LongitudMaxima) // in a curved wall a centimetre of it stays on either side
         largo = TramoEnfrentado(*muro).largo() - (muro->cara.radio ? double(0.02_m) : 0);
     if (v.tipo == 3 && v.hojas == 0) return Vano{largo, muroAqui, true};
     return Ventana{v.tipo,
@@ -63,7 +64,7 @@ Carpinteria mideVentana(const AjustesCarpinteria &elegida, const CarasMuro *muro
                    muro && muro->opuesta.radio > muro->cara.radio};
 }
 
-// As many leaves as fit, hinged at uprights between every two.
+// As many leaves as fit into the free stretch of wall, with an upright after every second one.
 Carpinteria mideArmario(const AjustesCarpinteria &elegida, const CarasMuro *muro) {
     const auto &a = elegida.armario;
     const double muroAqui = muro ? grueso(*muro) : double(0.25_m);

@@ -11,7 +11,7 @@ struct Modo {
     Longitud distancia{}; // of ADistancia, from the nearer end
 };
 
-// As the dialog reads and writes it. 0 for a frame: as the settings and the wall have it.
+// The dialog's values. A frame of size 0 is automatic: the settings and the wall decide.
 struct AjustesCarpinteria {
     enum Pagina { Puertas, Ventanas, Armarios, Usuario } pagina = Puertas;
     bool modifica = false; // the selected ones, instead of placing new ones
@@ -41,8 +41,8 @@ struct AjustesCarpinteria {
 };
 
 Modo ModoDe(const AjustesCarpinteria &elegida); // of the page in front
-// Without a wall: as it hangs on the pointer beside one.
+// The opening with its sizes in that wall. Without a wall: as it hangs on the pointer beside one.
 Carpinteria Mide(const AjustesCarpinteria &elegida, const CarasMuro *muro);
-CarasMuro MuroRecto(double grueso);                                                 // a long one, to measure by
-double GruesoEn(const engine::Document &documento, const engine::Insert &abertura); // of its wall; 0: it is in none
+CarasMuro MuroRecto(double grueso);                                                 // a long wall, for `Mide`
+double GruesoEn(const engine::Document &documento, const engine::Insert &abertura); // of its wall; 0: none
 std::optional<Propia> CarpinteriaPropia(const engine::Document &documento, const QString &bloque); // none: no "AHUECO"

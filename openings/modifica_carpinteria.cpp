@@ -1,5 +1,5 @@
-// "Modificar selección": selected openings of the chosen one's width become like it. What the dialog greys out, and the
-// wall's thickness, stay as each opening has them.
+// "Modificar selección": selected openings get the chosen block if they are as wide as it. The values that the dialog
+// greys out, and the wall's thickness, stay as each opening has them.
 #include "ordenes_carpinteria.h"
 
 #include "figuras_carpinteria.h"
@@ -11,12 +11,12 @@ using namespace engine;
 
 namespace {
 
-bool mismoAncho(const Carpinteria &una, const Carpinteria &otra) { // as their names would say
+bool mismoAncho(const Carpinteria &una, const Carpinteria &otra) { // to the thousandth, as in their names
     return std::llround(Largo(una) * 1000) == std::llround(Largo(otra) * 1000);
 }
 
 std::optional<Carpinteria> cambiada(const AjustesCarpinteria &elegida, const Carpinteria &antes, double grueso) {
-    if (const auto *armario = std::get_if<Armario>(&antes)) { // its leaves fill the gap; only their kind changes
+    if (const auto *armario = std::get_if<Armario>(&antes)) { // the leaves fill the gap: only their kind can change
         if (elegida.pagina != AjustesCarpinteria::Armarios || armario->hojas % 2) return {};
         Armario nuevo = *armario;
         nuevo.tipo = elegida.armario.tipo;
@@ -59,7 +59,7 @@ void ModificaCarpinterias(TForm1 &dibujo, AjustesCarpinteria elegida) {
             documento.change(id, [&](Entity &entidad) {
                 Insert &puesta = *entidad.as<Insert>();
                 puesta.block = bloque;
-                // a frame of another depth keeps its side of the wall
+                // a frame of another depth stays flush with its side of the wall
                 puesta.position = placement(puesta, {})({0, -hondo});
             });
         }

@@ -12,14 +12,14 @@ bool cabeEn(const CarasMuro &muro, const AjustesCarpinteria &elegida) {
     return !muro.cara.radio || elegida.pagina != AjustesCarpinteria::Armarios;
 }
 
-// A point or mark within the pick box of the place from which it is measured counts as that place.
+// An opening is measured from a point or mark, if there is one within the pick box of the place that was clicked.
 Point enMarca(const DrawingView &vista, Point punto) {
     static const Filter marcas{.kinds = {Kind::Point}};
     const std::vector<Id> halladas = vista.at(punto, marcas);
     return halladas.empty() ? punto : vista.document()[halladas.front()].as<PointMark>()->position;
 }
 
-// The same for the end of the face from which a distance is measured.
+// A fixed distance likewise begins at a mark beside the face's end.
 Modo desdeMarca(const DrawingView &vista, const Cara &cara, Modo modo, Point puntero) {
     if (modo.tipo != Modo::ADistancia) return modo;
     const bool alFinal = distance(puntero, cara.end) < distance(puntero, cara.start);

@@ -8,7 +8,7 @@ using namespace engine;
 
 namespace {
 
-// Where it begins, and where it ends.
+// Lengths along the face at which the opening begins and ends.
 using Extremos = std::pair<double, double>;
 
 bool esCurva(const CarasMuro &muro, const Carpinteria &pieza) { // bent with the wall
@@ -22,8 +22,8 @@ bool muroALaDerecha(const CarasMuro &muro) { // of the way in which the face run
                       : LadoDeRecta(cara.start, cara.end, midpoint(opuesta.start, opuesta.end)) < 0;
 }
 
-// What it takes of the face: of an arc, what is straight takes more than it is wide. None when it doesn't fit into it.
-double tomado(const CarasMuro &muro, const Carpinteria &pieza) {
+// A straight door in a curved wall takes up more of the face than its width. 0: it is wider than the whole circle.
+double largoEnCara(const CarasMuro &muro, const Carpinteria &pieza) {
     const double ancho = Largo(pieza), diametro = 2 * muro.cara.radio;
     if (!diametro || esCurva(muro, pieza)) return ancho;
     return ancho < diametro ? diametro * std::asin(ancho / diametro) : 0;
@@ -31,7 +31,7 @@ double tomado(const CarasMuro &muro, const Carpinteria &pieza) {
 
 std::optional<Extremos> extremos(const CarasMuro &muro, const Carpinteria &pieza, const Modo &modo, Point puntero,
                                  bool espejo) {
-    const double ancho = tomado(muro, pieza), largo = Largo(muro.cara);
+    const double ancho = largoEnCara(muro, pieza), largo = Largo(muro.cara);
     const Tramo libre = TramoEnfrentado(muro);
     const auto cabe = [&](double desde, double hasta) -> std::optional<Extremos> {
         const auto [primero, ultimo] = std::minmax(desde, hasta);
@@ -52,7 +52,7 @@ std::optional<Extremos> extremos(const CarasMuro &muro, const Carpinteria &pieza
         const double desde = sentido > 0 ? double(modo.distancia) : largo - modo.distancia;
         return cabe(desde, desde + sentido * ancho);
     }
-    double centro = (libre.desde + libre.hasta) / 2; // of the longest one, and of wardrobes
+    double centro = (libre.desde + libre.hasta) / 2; // for wardrobes and "Longitud máxima"
     if (!armario && modo.tipo == Modo::CentradaInterior) centro = largo / 2;
     if (!armario && modo.tipo == Modo::CentradaExterior) centro = hasta(curves::middle(FormaDe(muro.opuesta)));
     return cabe(centro - sentido * ancho / 2, centro + sentido * ancho / 2);
@@ -81,7 +81,7 @@ std::optional<Hueco> Situa(const CarasMuro &muro, const Carpinteria &pieza, cons
         rumbo = angle(muro.cara.centro, a) + sentido * pi / 2;
         derecha = sentido > 0;
     } else if (muro.cara.radio) {
-        // What is straight lies along the chord, between parallel jambs.
+        // A straight opening in a curved wall lies along the chord, between parallel jambs.
         const auto mochetas = PuntosHuecoEnCara(std::get<Arc>(opuesta), a, b);
         if (!mochetas) return {};
         hueco.opuesta = {mochetas->first, mochetas->second};

@@ -1,4 +1,5 @@
-// Where an opening comes to lie on a wall. It is reckoned in lengths along the face: lines and arcs are the same then.
+// Where an opening comes to lie on a wall. All places are lengths along the face, so that one code serves for lines and
+// arcs.
 #pragma once
 
 #include "carpinteria.h"
@@ -15,6 +16,6 @@ struct Hueco {
 std::optional<Hueco> Situa(const CarasMuro &muro, const Carpinteria &pieza, const Modo &modo, engine::Point puntero,
                            bool espejo);
 
-// How deep in a wall of that thickness the block begins: doors and the user's own joinery lie as their side says, the
-// others draw that themselves.
+// How deep in a wall of that thickness the insertion point lies: doors and the user's own joinery are set to their
+// side of the wall, windows and wardrobes have that in their drawing.
 double Hundido(const Carpinteria &pieza, double grueso);

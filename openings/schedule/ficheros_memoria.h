@@ -21,5 +21,5 @@ Preferencias LeePreferencias(const QString &ruta);
 bool GuardaPreferencias(const QString &ruta, const Preferencias &preferencias);
 
 QString BuscaPrefer(const Preferencias &preferencias, const Fila &fila); // "Auto" when there is none
-// What the rows have chosen. While preferences are applied, a kind that has one keeps it.
+// Stores the drawings that the rows have chosen. While preferences are applied, a kind keeps the one that it has.
 void Recuerda(Preferencias &preferencias, const Filas &filas, bool aplicadas);

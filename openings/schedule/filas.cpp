@@ -15,8 +15,8 @@ bool vacio(const QString &texto) {
     return texto.trimmed().isEmpty() || texto == "--";
 }
 
-// Windows of one size count together, however thick their walls are; one in a curved wall fits no other. To the
-// millimetre: a plan in feet says it otherwise.
+// Equal windows count together, however thick their walls are; those in curved walls fit nowhere else. Sizes are
+// rounded to the millimetre: plans in feet have other last digits.
 QString sinMuro(const QString &clave) {
     Carpinteria pieza = LeeCarpinteria(clave);
     if (auto *ventana = std::get_if<Ventana>(&pieza); ventana && !ventana->radio) ventana->grueso = 0;
@@ -29,13 +29,13 @@ bool iguales(const Fila &a, const Fila &b) {
            mismo(a.alto, b.alto) && sinMuro(a.clave) == sinMuro(b.clave);
 }
 
-// Without the frame of a door.
+// The column "Long.": of a door the leaves alone, without its frame.
 double largoDe(const Carpinteria &pieza) {
     const auto *puerta = std::get_if<Puerta>(&pieza);
     return puerta ? puerta->hoja1 + puerta->hoja2 : Largo(pieza);
 }
 
-// P02d: 2 and the hand. Whatever was not made by that rule has none.
+// The parts of a model code: P02d is number 2, right hand. A code of another form comes last.
 struct Codigo {
     int numero = std::numeric_limits<int>::max();
     QString mano;
@@ -50,7 +50,7 @@ Codigo codigoDe(const Fila &fila) {
     return {partes.captured(2).toInt(), partes.captured(3)};
 }
 
-// Goes on from the count of rows; a number stays taken also when other rows have gone.
+// The next code after the count of rows. Rows may have been deleted: a number that is still in use is passed over.
 QString codigoLibre(const Filas &filas, const Fila &nueva) {
     const TipoCarpinteria &tipo = TipoDe(nueva);
     int numero = 1;

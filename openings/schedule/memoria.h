@@ -21,5 +21,5 @@ QString CarpetaMemoria();  // drawings that were chosen as elevations
 
 void AbreMemoria(TForm1 &dibujo);
 bool GuardaMemoriaComo(const Filas &filas); // asks for the file; false: cancelled, or not written
-bool GuardaMemoriaAntes();                  // before its rows go: if the user wants. False: he has changed his mind
+bool GuardaMemoriaAntes(); // asked before other rows take the place of these. False: the user cancelled
 void RegistraMemoria(Registro &registro);

@@ -15,7 +15,7 @@ struct Aspecto {
     TextStyleId estilo;
 };
 
-// Each class has its own, so that its labels can be switched off and changed together.
+// Each class of openings has its own layer and style: its labels can be hidden or changed together.
 Aspecto aspectoDe(Document &documento, const TipoCarpinteria &tipo) {
     const QString estilo = QString("Tipo_") + tipo.rotulos;
     const LayerId capa = CreaCapaSiFalta(documento, QString("Tipos_") + tipo.rotulos);
@@ -28,7 +28,7 @@ int decena(double angulo) {
     return static_cast<int>(normalAngle(angulo) * 18 / pi + 1e-6) % 18;
 }
 
-// Beyond the wall, seen from the face that the opening was placed on.
+// The place of a label: beyond the wall, seen from the face that the opening was placed on.
 Point junto(const Document &documento, const Entity &mocheta, Point texto, double ancho, double alto, double giro) {
     const EntityPtr otra = EntidadEnlazada(documento, mocheta);
     const Line *a = mocheta.as<Line>(), *b = otra ? otra->as<Line>() : nullptr;
