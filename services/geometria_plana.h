@@ -8,11 +8,7 @@
 bool IgualReal(double a, double b);                                // lengths, to a hundredth of a millimetre
 bool MismoPunto(engine::Point a, engine::Point b);                 // to a tenth of a millimetre on each axis
 bool MismosExtremos(const engine::Line &a, const engine::Line &b); // in either direction
-bool PuntosCasiIguales(engine::Point a, engine::Point b);          // but for rounding
 
-double GradosARadianes(double degrees);       // with π = 3.14159
-double AnguloPendiente(double dy, double dx); // of a line, not of a direction: above −π/2, up to π/2 for upright ones
-engine::Point GiraPunto(engine::Point centre, engine::Point p, double angle);
 engine::Point PuntoADistancia(engine::Point from, engine::Point towards, double d); // negative: on the other side
 // At that distance from a, square to the line from a to b: left and right of it.
 std::pair<engine::Point, engine::Point> PuntosPerpendiculares(engine::Point a, engine::Point b, double d);
@@ -25,17 +21,5 @@ bool PuntoEnSegmento(engine::Point a, engine::Point b, engine::Point p, double m
 
 // Where the whole lines a–b and c–d meet; none when they count as parallel, which short ones do sooner.
 std::optional<engine::Point> CorteDosRectas(engine::Point a, engine::Point b, engine::Point c, engine::Point d);
-// Where the line through a, square to a–b, meets the line c–d.
-std::optional<engine::Point> CorteRectas(engine::Point a, engine::Point b, engine::Point c, engine::Point d);
 // None, one (also for circles that nearly touch) or two points.
 std::vector<engine::Point> CorteCirculos(const engine::Circle &a, const engine::Circle &b);
-
-// y = pendiente · x + ordenada. An upright line has the slope −99 and its x as intercept; a steep one keeps its
-// figures.
-struct Recta {
-    double pendiente = 0, ordenada = 0;
-    bool vertical = false; // or so steep that it counts as such
-};
-enum class Trazado { Recta, Perpendicular }; // the line a–b, or the one through a that is square to it
-Recta RectaPorDosPuntos(engine::Point a, engine::Point b, Trazado which = Trazado::Recta);          // rounded to 1e-8
-Recta RectaPorDosPuntosMilesimas(engine::Point a, engine::Point b, Trazado which = Trazado::Recta); // cut to 0.001
