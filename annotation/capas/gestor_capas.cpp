@@ -69,7 +69,7 @@ private:
             aplica();
             cancelar->setEnabled(false);
         });
-        al(ui.ListaCapas, &QListWidget::itemClicked, [this] { cancelar->setEnabled(true); });
+        al(ui.ListaCapas, &QListWidget::itemChanged, [this] { cancelar->setEnabled(true); });
         al(ui.EdiGrupo, &QLineEdit::textEdited, [this](const QString &texto) {
             const int cursor = ui.EdiGrupo->cursorPosition();
             ui.EdiGrupo->setText(texto.toUpper());
