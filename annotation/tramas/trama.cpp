@@ -45,6 +45,12 @@ std::optional<Contorno> pideParticiones(TForm1 &dibujo) {
     return contorno;
 }
 
+std::optional<Contorno> pideContorno(TForm1 &dibujo) {
+    if (ultimos.modo == AjustesTrama::Puntos) return PidePuntos(dibujo);
+    if (ultimos.modo == AjustesTrama::Particiones) return pideParticiones(dibujo);
+    return PideRecinto(dibujo, muestra);
+}
+
 // Below all that is drawn, but above a scan or a larger floor, which would hide it.
 void ponAlFondo(Document &documento, Id trama) {
     const Box suya = documento.box(documento[trama]);
@@ -59,10 +65,7 @@ void rellena(TForm1 &dibujo) {
     std::optional<SoloRespuestas> sinDeshacer;
     if (ultimos.modo != AjustesTrama::Recinto) sinDeshacer.emplace();
     while (dibujo.sigue()) {
-        const std::optional<Contorno> contorno = ultimos.modo == AjustesTrama::Puntos ? PidePuntos(dibujo)
-                                                 : ultimos.modo == AjustesTrama::Particiones
-                                                     ? pideParticiones(dibujo)
-                                                     : PideRecinto(dibujo, muestra);
+        const std::optional<Contorno> contorno = pideContorno(dibujo);
         if (!contorno) return;
         if (!(SuperficieTrama(contorno->lazos) > 0)) continue;
         Document &documento = dibujo.documento();
