@@ -219,8 +219,10 @@ void Banda::reparte() {
     if (columnas && libres == 2 && count() == 2) {
         const auto *izquierda = qobject_cast<Rejilla *>(widget(0)), *derecha = qobject_cast<Rejilla *>(widget(1));
         int primera = resto * 36 / 100;
-        if (izquierda && derecha && !dos.isEmpty()) // a list that was opened leaves the other one its columns
-            primera = std::min(std::max(izquierda->anchoPropio(), resto * 55 / 100), resto - derecha->anchoPropio());
+        if (izquierda && derecha && !dos.isEmpty()) { // a list that was opened leaves the other one its columns
+            const int una = izquierda->anchoPropio(), otra = derecha->anchoPropio();
+            primera = std::min(std::max(una, resto * 55 / 100), std::max(resto - otra, resto * una / (una + otra)));
+        }
         partes = {primera, resto - primera};
     }
     if (const int sobra = resto - std::accumulate(partes.begin(), partes.end(), 0); sobra > 0 && !libres)

@@ -2,7 +2,6 @@
 
 #include "combo_calidad.h"
 #include "rejilla.h"
-#include "traduccion.h"
 
 #include <QHelpEvent>
 #include <QPlainTextEdit>
@@ -19,17 +18,6 @@ const Rejilla &rejillaDe(const QStyleOptionViewItem &opcion) {
     return *static_cast<const Rejilla *>(opcion.widget);
 }
 
-QString valorDe(const QModelIndex &celda, const char *campo) {
-    return static_cast<const Registros *>(celda.model())->valor(celda.row(), campo).toString();
-}
-QString medidaQueFalta(const QModelIndex &celda) {
-    return valorDe(celda, "FaltaMedida");
-}
-
-bool noSuma(const QModelIndex &celda) {
-    return QByteArrayView(columnaDe(celda).campo) == "Presup" && valorDe(celda, "NoSuma") == "1";
-}
-
 QColor mezcla(const QColor &color, const QColor &fondo, float parte) {
     const auto canal = [parte](float a, float b) { return a * parte + b * (1 - parte); };
     return QColor::fromRgbF(canal(color.redF(), fondo.redF()), canal(color.greenF(), fondo.greenF()),
@@ -37,17 +25,6 @@ QColor mezcla(const QColor &color, const QColor &fondo, float parte) {
 }
 
 } // namespace
-
-QColor ColorFalta() {
-    return Oscuro() ? QColor(0xFF, 0x87, 0x87) : QColor(0xC9, 0x2A, 0x2A);
-}
-
-QString FaltaEn(const QModelIndex &celda) {
-    if (QByteArrayView(columnaDe(celda).campo) != "Presup") return {};
-    const QString medida = medidaQueFalta(celda);
-    const QString falta = medida.isEmpty() ? valorDe(celda, "Falta") : Traduce(medida);
-    return falta.isEmpty() ? falta : u'¿' + falta + u'?';
-}
 
 void Celda::initStyleOption(QStyleOptionViewItem *opcion, const QModelIndex &celda) const {
     QStyledItemDelegate::initStyleOption(opcion, celda);
@@ -58,12 +35,6 @@ void Celda::initStyleOption(QStyleOptionViewItem *opcion, const QModelIndex &cel
         opcion->text = valor.toString().isEmpty() ? QString() : QString("···");
     else if (columna.formato != Formato::Casilla)
         opcion->text = TextoDe(valor, columna.formato);
-    if (const QString falta = FaltaEn(celda); !falta.isEmpty()) {
-        opcion->text = falta;
-        opcion->palette.setColor(QPalette::Text, ColorFalta());
-    } else if (noSuma(celda)) {
-        opcion->font.setStrikeOut(true);
-    }
     opcion->displayAlignment = Qt::AlignVCenter | (EsNumero(columna.formato) ? Qt::AlignRight : Qt::AlignLeft);
 
     // What can't be changed among what can be
@@ -88,15 +59,7 @@ bool Celda::helpEvent(QHelpEvent *evento, QAbstractItemView *rejilla, const QSty
     initStyleOption(&esta, celda);
     const bool memo = columnaDe(celda).formato == Formato::Memo;
     const bool cabe = !memo && esta.fontMetrics.horizontalAdvance(esta.text) + 8 <= esta.rect.width();
-    const char *porque = medidaQueFalta(celda).isEmpty()
-                             ? "No tiene precio: complete esta referencia, su calidad o su partida:"
-                             : "Sin medida no cuenta. Dele una referencia que la tenga en la página «Calidades»:";
-    const QString texto = !FaltaEn(celda).isEmpty() ? Traduce(porque) + ' ' + FaltaEn(celda)
-                          : noSuma(celda) ? Traduce("No suma, por sus unidades negativas. Las puertas y ventanas las "
-                                                    "cuenta «Medir Particiones».")
-                          : cabe          ? QString()
-                          : memo          ? celda.data().toString()
-                                          : esta.text;
+    const QString texto = cabe ? QString() : memo ? celda.data().toString() : esta.text;
     QToolTip::showText(evento->globalPos(),
                        texto.isEmpty() ? texto : "<p style='white-space:pre-wrap'>" + texto.toHtmlEscaped(), rejilla);
     return true;

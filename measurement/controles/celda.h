@@ -3,10 +3,6 @@
 
 #include <QStyledItemDelegate>
 
-// In place of a price that is 0, whatever its doors cost: what is not complete. Empty where nothing is missing.
-QString FaltaEn(const QModelIndex &celda);
-QColor ColorFalta();
-
 class Celda : public QStyledItemDelegate {
     Q_OBJECT
 public:

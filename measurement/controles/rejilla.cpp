@@ -418,8 +418,6 @@ int Rejilla::anchoValores(int columna, int limite) const {
     double menos = 0, mas = 0;
     for (int fila = 0; fila < lista->rowCount(); ++fila) {
         const QVariant valor = lista->valor(fila, esta.campo);
-        if (const QString falta = FaltaEn(lista->index(fila, columna)); !falta.isEmpty())
-            mayor = std::max(mayor, fontMetrics().horizontalAdvance(falta) + 10);
         if (valor.isNull()) continue;
         menos = std::min(menos, valor.toDouble());
         mas = std::max(mas, valor.toDouble());

@@ -280,29 +280,28 @@ inline constexpr char T_Recintos[] = R"(
     WHERE IdPlanta=?1
     ORDER BY Orden, IdRecinto)";
 inline constexpr char T_Paramentos[] = R"(
-    SELECT IdParamento, TextoCorto, Calidad, Unidades, Lo, La, Al, Ax, Texto, Presup, VST, Medicion,
-      iif(PresupCal=0, (SELECT Falta FROM @Faltas q WHERE q.IdCalidad=ParamentosV.IdCalidad), NULL) AS Falta
+    SELECT IdParamento, TextoCorto, Calidad, Unidades, Lo, La, Al, Ax, Texto, Presup
     FROM @ParamentosV
     WHERE IdRecinto=?1
     ORDER BY Orden, IdParamento)";
 inline constexpr char T_ObjetosEd[] = R"(
-    SELECT IdObjeto, Unidades, Calidad, Texto, Presup, NombreBloque, Falta, FaltaMedida, NoSuma
-    FROM @ObjetosV
+    SELECT IdObjeto, Unidades, Calidad, Texto, Presup
+    FROM @Objetos
     WHERE IdEdificio=?1
     ORDER BY IdObjeto)";
 inline constexpr char T_ObjetosPl[] = R"(
-    SELECT IdObjeto, Unidades, Calidad, Texto, Presup, NombreBloque, Falta, FaltaMedida, NoSuma
-    FROM @ObjetosV
+    SELECT IdObjeto, Unidades, Calidad, Texto, Presup
+    FROM @Objetos
     WHERE IdPlanta=?1
     ORDER BY IdObjeto)";
 inline constexpr char T_ObjetosRe[] = R"(
-    SELECT IdObjeto, Unidades, Calidad, Texto, Presup, NombreBloque, Falta, FaltaMedida, NoSuma
-    FROM @ObjetosV
+    SELECT IdObjeto, Unidades, Calidad, Texto, Presup
+    FROM @Objetos
     WHERE IdRecinto=?1
     ORDER BY IdObjeto)";
 inline constexpr char T_ObjetosPa[] = R"(
-    SELECT IdObjeto, Unidades, Calidad, Texto, Presup, NombreBloque, Falta, FaltaMedida, NoSuma
-    FROM @ObjetosV
+    SELECT IdObjeto, Unidades, Calidad, Texto, Presup
+    FROM @Objetos
     WHERE IdParamento=?1
     ORDER BY IdObjeto)";
 inline constexpr char G_T_Recintos[] =
@@ -376,18 +375,7 @@ inline constexpr char T_PartidasMedi[] = R"(
     FROM @Lineas
     WHERE IdPartida=?1
     ORDER BY Indice IS NULL, Indice, OrdenE, OrdenP, OrdenR, OrdenF, IdParamento, IdObjeto, IdLinea)";
-inline constexpr char T_Datos_Generales[] = R"(
-    SELECT 1, *,
-      (SELECT group_concat(Falta,', ')
-        FROM (SELECT Falta FROM @Faltas
-          WHERE Falta<>'Ref.' AND IdCalidad IN (SELECT IdCalidad FROM @Paramentos WHERE PresupCal=0 AND Unidades<>0
-            UNION ALL SELECT IdCalidad FROM @Objetos
-            WHERE Presup=0 AND Unidades>0 AND IdObjeto NOT IN (SELECT IdObjeto FROM @SinCoste))
-          UNION SELECT Texto FROM @Objetos -- joinery without a reference; a sofa may well cost nothing
-          WHERE Calidad IS NULL AND Presup=0 AND Unidades>0 AND (NombreBloque GLOB 'VARKO_*' OR Lo>0)
-            AND NombreBloque IS NOT NULL AND IdObjeto NOT IN (SELECT IdObjeto FROM @SinCoste)
-          ORDER BY Falta)) AS Faltan
-    FROM $DatosGeneralesV)";
+inline constexpr char T_Datos_Generales[] = "SELECT 1, * FROM $DatosGeneralesV";
 inline constexpr char T_Asignaciones[] = "SELECT * FROM @Asignaciones ORDER BY IdAsignacion";
 inline constexpr char UbicacionCal[] = R"(
     SELECT rowid, Ubicacion

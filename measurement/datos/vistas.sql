@@ -102,8 +102,6 @@ CREATE TRIGGER PartidaBorrada AFTER DELETE ON Partidas BEGIN
 R"sql(
 -- Budgets of the tree. Objects with 0 or negative units are openings: they count only as what faces deduct.
 CREATE VIEW ParamentosV AS SELECT f.*,
-    redondeados(redondeados(Unidades)*coalesce(redondeados(Lo),1)*coalesce(redondeados(La),1)
-      *coalesce(redondeados(Al),1)*coalesce(redondeados(Ax),1)) AS Medicion,
     PresupCal+coalesce((SELECT sum(Presup) FROM Objetos o WHERE o.IdParamento=f.IdParamento AND o.Unidades>0),0) AS Presup
   FROM Paramentos f;
 CREATE VIEW RecintosV AS SELECT r.*, Unidades*(
@@ -118,28 +116,6 @@ CREATE VIEW EdificiosV AS SELECT e.*, Unidades*(
     coalesce((SELECT sum(Presup) FROM PlantasV p WHERE p.IdEdificio=e.IdEdificio),0)+
     coalesce((SELECT sum(Presup) FROM Objetos o WHERE o.IdEdificio=e.IdEdificio AND o.Unidades>0),0)) AS Presup
   FROM Edificios e;
-
--- Why something costs nothing: the reference, quality or item that is not complete. Openings have no price of their own.
-CREATE VIEW Faltas AS SELECT q.IdCalidad, iif(q.Calidad IS NULL, 'Ref.', iif(q.Clave IS NULL, q.Calidad,
-    iif(NOT EXISTS(SELECT 1 FROM ClavesDesc d WHERE d.IdClave=q.IdClave), q.Clave,
-      (SELECT d.Referencia FROM ClavesDesc d LEFT JOIN Partidas i USING(IdPartida)
-        WHERE d.IdClave=q.IdClave AND coalesce(i.Precio1,0)=0 ORDER BY d.IdClaveDesc LIMIT 1)))) AS Falta
-  FROM Calidades q;
-
--- A gap without joinery costs nothing, though a reference has its wall deduct it.
-CREATE VIEW SinCoste AS SELECT IdObjeto FROM Objetos o
-  WHERE (NombreBloque GLOB 'VARKO_HU_*' OR NombreBloque GLOB 'VARKO_PU_HUECO*')
-    AND NOT EXISTS(SELECT 1 FROM Calidades q JOIN ClavesDesc d USING(IdClave) WHERE q.IdCalidad=o.IdCalidad);
-
--- The same of objects; the size without which a face does not deduct an opening, or one is priced as nothing; and
--- whether they have a price that counts nowhere, as what is deducted.
-CREATE VIEW ObjetosV AS SELECT o.*, CAST(abs(o.Unidades) AS INTEGER) AS Medicion,
-    o.Unidades<0 AND o.Presup<>0 AS NoSuma,
-    iif(o.Presup=0 AND o.Unidades>0 AND o.IdObjeto NOT IN SinCoste,
-      (SELECT Falta FROM Faltas q WHERE q.IdCalidad=o.IdCalidad), NULL) AS Falta,
-    iif(o.Unidades<0 AND o.IdParamento IS NOT NULL AND i.Huecos,
-      iif(coalesce(o.Lo,c.Lo,0)=0, 'Long.', iif(coalesce(o.Al,c.Al,0)=0, 'Al.', NULL)), NULL) AS FaltaMedida
-  FROM Objetos o LEFT JOIN Calidades c USING(IdCalidad) LEFT JOIN CalidadesIndices i ON i.Letra=substr(c.Calidad,1,1);
 
 -- Lines with their place: text and units of what the line hangs on. A short text that is Null makes the text Null.
 CREATE VIEW Lugares AS SELECT m.IdLinea, m.IdPartida, m.Indice, m.IdParamento, m.IdObjeto, m.IdCalidad,

@@ -5,7 +5,6 @@
 #include "arrastre.h"
 #include "avisos.h"
 #include "cambios.h"
-#include "celda.h"
 #include "enlaces.h"
 #include "recintos_tipo.h"
 #include "rejilla.h"
@@ -237,16 +236,6 @@ void TFMedicion::ponPresupuesto() {
     Enlaza(*ui->EditPresup1, listas.T_Datos_Generales, "Ppto1", dinero);
     Enlaza(*ui->cxDBCurrencyEdit2, listas.T_Datos_Generales, "Ppto2", dinero);
     connect(ui->cxDBCurrencyEdit2, &QLineEdit::returnPressed, ui->Panel23, qOverload<>(&QWidget::setFocus));
-    const auto faltan = [this] { // without them the total is too low
-        const QString cuales = listas.T_Datos_Generales.valor("Faltan").toString();
-        QPalette rojo;
-        rojo.setColor(QPalette::WindowText, ColorFalta());
-        ui->EtiFaltan->setPalette(rojo);
-        ui->EtiFaltan->setText(cuales.isEmpty() ? cuales : u'¿' + cuales + u'?');
-        ui->EtiFaltan->setToolTip(cuales);
-    };
-    connect(&listas.T_Datos_Generales, &Registros::leida, this, faltan);
-    faltan();
     Enlaza(*ui->EditPresup1Cap, listas.P_T_Capitulos, "Ppto1", dinero);
     Enlaza(*ui->cxDBCurrencyEdit3, listas.P_T_Capitulos, "Ppto2", dinero);
     Enlaza(*ui->ComboCapitulos, listas.P_T_Capitulos, "Texto", 2);

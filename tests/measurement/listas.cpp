@@ -49,7 +49,6 @@ TEST_F(Listado, WholeProjectIsTyped) {
     teclea(l.T_Recintos, {{"TextoCorto", "Rec.1"}, {"Unidades", 3}, {"Al", 2.5}});
     teclea(l.T_Paramentos, {{"TextoCorto", "Norte"}, {"Calidad", "MUR"}, {"Lo", 4.25}});
     teclea(l.T_ObjetosPa, {{"Unidades", -1}, {"Calidad", "P1"}});
-    EXPECT_TRUE(l.T_ObjetosPa.valor("FaltaMedida").isNull());
 
     EXPECT_EQ(l.T_Paramentos.valor("Al"), 2.5);
     EXPECT_TRUE(l.T_Paramentos.valor("Ax").isNull());
@@ -66,17 +65,6 @@ TEST_F(Listado, WholeProjectIsTyped) {
     EXPECT_EQ(l.UbicacionCal.valor("Ubicacion"), "Ed.1 Pl.1 Rec.1 Norte");
     EXPECT_FALSE(l.P_T_Calidades.removeRow(0));
     EXPECT_FALSE(l.P_T_Capitulos.removeRow(0));
-
-    teclea(l.T_ObjetosPa, {{"Unidades", -1}, {"Calidad", "P9"}});
-    EXPECT_EQ(l.T_ObjetosPa.valor("FaltaMedida"), "Long."); // and so it is not deducted
-
-    teclea(l.T_Paramentos, {{"TextoCorto", "Sur"}, {"Calidad", "SUR"}, {"Lo", 1}});
-    teclea(l.T_ObjetosPa, {{"Unidades", -1}, {"Calidad", "MUR"}});
-    EXPECT_EQ(l.T_ObjetosPa.valor("NoSuma"), 1); // its price is shown all the same
-    teclea(l.T_ObjetosPa, {{"Unidades", 1}, {"Calidad", "MUR"}});
-    EXPECT_EQ(l.T_ObjetosPa.valor("NoSuma"), 0);
-    EXPECT_GT(l.T_Paramentos.valor("Presup").toDouble(), 0);
-    EXPECT_EQ(l.T_Paramentos.valor("Falta"), "SUR"); // the wall itself has no price
 }
 
 TEST_F(Listado, AnotherLetterKeepsTheCurrentKey) {
