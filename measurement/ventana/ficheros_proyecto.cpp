@@ -44,9 +44,11 @@ bool guarda(Base &base, Lado lado) {
 
 void abre(Base &base, Lado lado) {
     if (!GuardaAntes(base, lado)) return;
-    const QString ruta =
-        QFileDialog::getOpenFileName(FIni, Traduce(textosDe(lado).abrir), UltimaCarpeta(), FiltroDeBases());
-    if (ruta.isEmpty()) return;
+    QFileDialog dialogo(FIni, Traduce(textosDe(lado).abrir), UltimaCarpeta(), FiltroDeBases());
+    dialogo.setFileMode(QFileDialog::ExistingFile);
+    dialogo.setDefaultSuffix("mdb"); // the name may be typed without
+    if (dialogo.exec() != QDialog::Accepted) return;
+    const QString ruta = dialogo.selectedFiles().constFirst();
     RecuerdaCarpeta(ruta);
     const QString copia = base.fichero(lado) + ".abierto";
     if (!Intenta("No se pudo abrir el Proyecto", [&] {
