@@ -9,11 +9,11 @@ import os
 import pathlib
 import random
 import re
+import subprocess
 import tempfile
 from concurrent.futures import ThreadPoolExecutor
 
-from chance import seeds
-from chance_walls import play
+from chance import drive, seeds
 
 MEASURE = """PREFERENC
 @set CBunidibujo Metros
@@ -68,6 +68,8 @@ class Place:
                     lines.append("@{} {:.6f} {:.6f}".format(kind, *self.there(*values)))
                 elif kind == "length":
                     lines.append(values[1] + f"{values[0] * UNITS[self.shown]:g}".replace(".", ","))
+                elif kind == "drawn":  # a length that is typed in the drawing's unit
+                    lines.append(values[1] + f"{values[0] * self.unit:g}".replace(".", ","))
                 elif kind == "window":  # to the right, which is another one than to the left
                     ends = self.there(*values[:2]), self.there(*values[2:])
                     lines += ["{:.6f};{:.6f}".format(*end).replace(".", ",") for end in sorted(ends)]
@@ -103,6 +105,15 @@ class Place:
         if kind in ("arc", "circle"):
             return kind, [*one, numbers[2] / self.unit]
         return " ".join([kind, *said]), [] if kind == "text" and self.turn else list(one)
+
+
+def play(folder, lines):
+    """what was printed before each answer to "@enabled Edit1", how it ended, and the errors"""
+    file = pathlib.Path(folder) / "step.txt"
+    file.write_text("\n".join(lines) + "\n")
+    run = subprocess.run([drive, "-k", "--home", folder, file], capture_output=True, timeout=120)
+    *dumps, rest = run.stdout.decode().split("\n1\n")
+    return [dump.split("\n") for dump in dumps], run.returncode, run.stderr.decode()
 
 
 def differ(a, b):
@@ -217,7 +228,7 @@ class Plan(random.Random):
             ["CIRCULO", *typed(end), length(1.2), "@key Escape"],
             ["ZONABORRADO", *typed(*(self.along((end, corner), 0.5) for corner in self.corners)), "@key Escape"],
             ["ACOAUTOMATICA", *typed(self.along(self.outer[3]), self.along(self.outer[1])), "@key Escape"],
-            ["DISTRIBUIR", "@set RBrefer 1", "@press Aceptar", "@set Nelemen1 3", length(0.8, "@set Distancia1 "),
+            ["DISTRIBUIR", "@set RBrefer 1", "@press Aceptar", "@set Nelemen1 3", ("drawn", 0.8, "@set Distancia1 "),
              "@press Aceptar", *typed(*part), "@key Escape 2"],
             ["ESCALERA", "@press Aceptar", *typed((wide + 2, 0), (wide + 3, 1)), "@key Escape 2"],
             ["ESCALA", *far, *typed((0, 0)), "0,8", "@key Escape"],
