@@ -65,18 +65,6 @@ EntityPtr EntidadEnlazada(const Document &document, const Entity &entity) {
     return nullptr;
 }
 
-Box CajaConPareja(const Document &document, Id id) {
-    Box box = document.box(document[id]);
-    if (const EntityPtr other = EntidadEnlazada(document, document[id])) box.add(document.box(*other));
-    return box;
-}
-
-Id ParejaDe(const Entity &entity) {
-    for (const QString &tag : {etiqueta::Muro, etiqueta::Mocheta, etiqueta::MuroCurvo})
-        if (const Property *link = entity.properties().find(tag)) return link->handle();
-    return {};
-}
-
 EntityPtr MochetaDe(const Document &document, const Insert &opening) {
     const std::vector<Id> found = document.at(opening.position, 0.001_m, {.tags = {etiqueta::Mocheta}});
     // Openings side by side, or in a corner, have jambs in one place: the other jamb of this one lies along it. Those
@@ -94,11 +82,6 @@ EntityPtr MochetaDe(const Document &document, const Insert &opening) {
         if (dot(way, along) > 0.5 * length(way) && (!own || deep > deepest)) own = jamb, deepest = deep;
     }
     return own || found.empty() ? own : document.find(found.front());
-}
-
-std::array<EntityPtr, 2> MochetasDe(const Document &document, const Insert &opening) {
-    const EntityPtr own = MochetaDe(document, opening), other = own ? EntidadEnlazada(document, *own) : nullptr;
-    return other ? std::array{own, other} : std::array<EntityPtr, 2>{};
 }
 
 std::vector<Id> AgrupaEnlazados(const Document &document, std::span<const Id> ids) {
@@ -210,8 +193,4 @@ Point PrimerExtremoCara(const Entity &face) {
 Point SegundoExtremoCara(const Entity &face) {
     if (const auto *arc = face.as<Arc>()) return polar(arc->centre, arc->end, arc->radius);
     return std::get<Line>(face.shape).end;
-}
-
-std::array<Point, 2> ExtremosCara(const Entity &face) {
-    return {PrimerExtremoCara(face), SegundoExtremoCara(face)};
 }

@@ -34,13 +34,8 @@ bool EsMocheta(const engine::Entity &entity);
 
 // The other face, the other jamb, the zone of a text. Null when there is none, or no more; changes nothing.
 engine::EntityPtr EntidadEnlazada(const engine::Document &document, const engine::Entity &entity);
-engine::Box CajaConPareja(const engine::Document &document, engine::Id id); // with the other face or jamb
-// Which one an entity names as its other face or jamb, also when that is gone.
-engine::Id ParejaDe(const engine::Entity &entity);
 // The jamb on which an opening begins. Null: it stands in no wall.
 engine::EntityPtr MochetaDe(const engine::Document &document, const engine::Insert &opening);
-// That one and the other one; both null when either is missing.
-std::array<engine::EntityPtr, 2> MochetasDe(const engine::Document &document, const engine::Insert &opening);
 // Every entity with its linked one directly before it, each once; linked ones that were missing join.
 std::vector<engine::Id> AgrupaEnlazados(const engine::Document &document, std::span<const engine::Id> ids);
 void SueltaEnlazada(engine::Entity &entity); // it is no face and no jamb any more
@@ -62,4 +57,3 @@ std::vector<engine::Entity> RestoMuro(const engine::Document &document, const en
 // Start and end of a line; of an arc the points at its start and end angle. Only for faces.
 engine::Point PrimerExtremoCara(const engine::Entity &face);
 engine::Point SegundoExtremoCara(const engine::Entity &face);
-std::array<engine::Point, 2> ExtremosCara(const engine::Entity &face);
