@@ -122,13 +122,3 @@ void FicheroIni::borra(QStringView section, QStringView key) {
 void FicheroIni::borraSeccion(QStringView section) {
     std::erase_if(secciones, [&](const Seccion &s) { return !s.nombre.isEmpty() && same(s.nombre, section); });
 }
-
-void FicheroIni::ponCambios(const FicheroIni &before, const FicheroIni &now) {
-    for (const Seccion &section : before.secciones)
-        for (const Linea &line : section.lineas)
-            if (!line.clave.isEmpty() && !now.valor(section.nombre, line.clave)) borra(section.nombre, line.clave);
-    for (const Seccion &section : now.secciones)
-        for (const auto &[key, value] : now.pares(section.nombre))
-            if (const QString *old = before.valor(section.nombre, key); !old || *old != *now.valor(section.nombre, key))
-                pon(section.nombre, key, value);
-}

@@ -31,7 +31,6 @@ public:
             pon(section, key, QStringView(QString::number(static_cast<int>(value))));
     }
     void borra(QStringView section, QStringView key);
-    void ponCambios(const FicheroIni &before, const FicheroIni &now); // what differs between these two
     void borraSeccion(QStringView section);
 
 private:

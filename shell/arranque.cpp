@@ -35,7 +35,6 @@
 #include "render/fonts.h"
 #include "repeticion.h"
 #include "traduccion.h"
-#include "traspaso.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 #include "ventanas.h"
@@ -47,7 +46,6 @@
 #include <QLibraryInfo>
 #include <QMenu>
 #include <QPalette>
-#include <QScopeGuard>
 #include <QScreen>
 #include <QSocketNotifier>
 #include <QTimer>
@@ -65,11 +63,6 @@ QString rutaAjustes() {
     return RutaFichero(CarpetaDatos() + fichero::Ajustes);
 }
 
-// As this program last read or wrote them: another one that runs beside it keeps what it has changed.
-FicheroIni guardados;
-Ajustes ajustesGuardados;
-QStringList recientesGuardados;
-
 // The settings come from the user's file; one that holds none is told, kept aside, and replaced at the end.
 QStringList leeTodo() {
     QStringList avisos = Creadatosiniciales();
@@ -84,10 +77,8 @@ QStringList leeTodo() {
                           "El archivo dañado queda como:") +
                   "\n\n" + QDir::toNativeSeparators(aparte);
     }
-    guardados = ini;
-    ajustesGuardados = ajustes = LeeAjustes(ini);
+    ajustes = LeeAjustes(ini);
     LeeRecientes(ini);
-    recientesGuardados = Recientes();
     LeeAlias();
     for (const QString &carpeta : {CarpetaPrograma(), CarpetaDatosComun(), CarpetaDatos()})
         engine::fonts::addShxFolder(carpeta);
@@ -95,31 +86,14 @@ QStringList leeTodo() {
 }
 
 bool guardaTodo() {
-    FicheroIni ini = guardados;
+    FicheroIni ini(rutaAjustes());
     Ajustes propios = ajustes;
     propios.UnidadesReales = UnidadElegida();
     PonAjustes(ini, propios);
     FIni->ponBarras(ini);
     GuardaBotonesBarras(ini);
-    FicheroIni enDisco(rutaAjustes());
-    enDisco.ponCambios(QFileInfo::exists(rutaAjustes()) ? guardados : FicheroIni(), ini);
-    PonRecientes(enDisco);
-    if (!enDisco.graba()) return false;
-    guardados = ini;
-    ajustesGuardados = ajustes;
-    recientesGuardados = Recientes();
-    return true;
-}
-
-// What the user has chosen outlives a crash, and so do the names of his drawings.
-void guardaPronto(TFIni &principal) {
-    auto *pronto = new QTimer(&principal);
-    pronto->setSingleShot(true);
-    pronto->setInterval(1000);
-    QObject::connect(&principal.ejecutor, &Ejecutor::termina, pronto, qOverload<>(&QTimer::start));
-    QObject::connect(pronto, &QTimer::timeout, [] {
-        if (ajustes != ajustesGuardados || Recientes() != recientesGuardados) guardaTodo();
-    });
+    PonRecientes(ini);
+    return ini.graba();
 }
 
 #ifdef Q_OS_UNIX
@@ -136,9 +110,9 @@ void guardaAlApagar(TFIni &principal) {
     auto *oye = new QSocketNotifier(aviso[0], QSocketNotifier::Read, &principal);
     QObject::connect(oye, &QSocketNotifier::activated, oye, [oye] {
         oye->setEnabled(false);
-        for (TForm1 *dibujo : FIni->dibujos())
-            GuardaCopia(*dibujo);
         if (const TForm1 *enCurso = FIni->dibujoActivo()) GuardaUltimoDibujo(*enCurso);
+        for (TForm1 *dibujo : FIni->dibujos())
+            GuardaCopia(*dibujo); // after that one, so that the next start tells of them
         guardaTodo();
         std::signal(SIGTERM, SIG_DFL);
         std::raise(SIGTERM);
@@ -151,20 +125,16 @@ void guardaAlApagar(TFIni &principal) {
 void guardaAlApagar(TFIni &) {} // the system closes the windows there, which ask
 #endif
 
-void cuentaCopias() {
-    QStringList dibujos;
-    for (const auto &[fichero, copia] : SesionAnterior().copias)
-        dibujos += NombreEnCopias(fichero);
-    if (!dibujos.isEmpty())
-        FIni->AnadeHistorial(Traduce("El programa no se cerró bien:") + ' ' + Traduce("Archivo") + ", " +
-                             Traduce("Abrir copia de seguridad") + " (" + dibujos.join(", ") + ')');
+void cuentaCopia() {
+    if (const QString copia = CopiaMasNueva(); !copia.isEmpty())
+        FIni->AnadeHistorial(Traduce("Hay una copia de seguridad más nueva:") + ' ' + Traduce("Archivo") + ", " +
+                             Traduce("Abrir copia de seguridad") + " (" + copia + ')');
 }
 
 // False: the user wants no drawing, and the program ends.
 bool primerDibujo(const QString &pedido) {
     FIni->setGeometry(FIni->screen()->availableGeometry()); // not every desktop maximises
-    if (!pedido.isEmpty()) {
-        AtiendeOtros(*FIni);                      // a second double click may come while it is read
+    if (QFileInfo(pedido).isFile()) {
         FIni->barra("BarraMenuMedicion")->hide(); // he wants to see the drawing
         FIni->showMaximized();
         if (TForm1 *dibujo = AbreFichero(pedido))
@@ -175,7 +145,6 @@ bool primerDibujo(const QString &pedido) {
     }
     const auto comienzo = PreguntaComienzo(HayDibujoEnCurso(), !FIni->barra("BarraMenuMedicion")->isHidden());
     if (!comienzo) return false;
-    AtiendeOtros(*FIni);
     FIni->barra("BarraMenuMedicion")->setVisible(comienzo->medicion); // brings the window
     FIni->showMaximized();
     if (comienzo->dibujo == Comienzo::EnCurso)
@@ -212,10 +181,7 @@ public:
 int Arranca(const Registro &registro, const QString &ruta) {
     ponColorAyudas();
     QApplication::setWindowIcon(Icono("Varko"));
-    if (!ruta.isEmpty() && LoAbreOtro(ruta)) return 0;
     const QStringList avisos = leeTodo();
-    EmpiezaSesion();
-    const auto termina = qScopeGuard(&TerminaSesion);
     PalabrasQt botones;
     if (botones.load("qtbase_es", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         QApplication::installTranslator(&botones);
@@ -231,8 +197,7 @@ int Arranca(const Registro &registro, const QString &ruta) {
     for (const QString &aviso : avisos)
         Avisa(aviso);
     if (!primerDibujo(ruta)) return 0;
-    cuentaCopias();
-    guardaPronto(principal);
+    cuentaCopia();
     guardaAlApagar(principal);
     QTimer::singleShot(3000, &principal, &BorraCopiasAntiguas);
     const int salida = QApplication::exec();

@@ -18,7 +18,6 @@
 #include "textos_programa.h"
 #include "trabajo.h"
 #include "traduccion.h"
-#include "traspaso.h"
 #include "unidad_dibujo.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
@@ -34,10 +33,8 @@ using engine::files::Loaded, engine::files::Saved;
 
 namespace {
 
-const QString marcaFichero = "FICHERO", marcaEnDisco = "ENDISCO", marcaSinGuardar = "SINGUARDAR",
-              marcaIncompleto = "INCOMPLETO",
-              marcaCopiaDe = "COPIADE"; // of an open backup copy: the drawing's own name
-QString carpetaActual;                  // where the file dialogs begin
+const QString marcaFichero = "FICHERO", marcaSinGuardar = "SINGUARDAR", marcaIncompleto = "INCOMPLETO";
+QString carpetaActual; // where the file dialogs begin
 
 // The program's own folder, with the last drawing and the backup copies, is no place to look for others.
 bool esDelUsuario(const QString &ruta) {
@@ -66,52 +63,6 @@ QString rutaUltimo() {
 
 QDateTime cambiadoEnDisco(const QString &ruta) {
     return QFileInfo(ruta).lastModified();
-}
-
-// How the drawing stood, for whoever goes on with a copy of it.
-struct Estado {
-    QString fichero{};
-    QDateTime enDisco{}; // its file, when the drawing was read from there or saved
-    bool sinGuardar = false, incompleto = false;
-};
-
-void anotaEstado(const TForm1 &dibujo, engine::Document &copia) {
-    engine::Properties propiedades = copia.properties();
-    propiedades.add(marcaFichero, dibujo.fichero());
-    if (dibujo.enDisco.isValid()) propiedades.add(marcaEnDisco, dibujo.enDisco.toUTC().toString(Qt::ISODateWithMs));
-    if (dibujo.documento().modified()) propiedades.add(marcaSinGuardar, 1);
-    if (dibujo.incompleto) propiedades.add(marcaIncompleto, 1);
-    copia.setProperties(propiedades);
-}
-
-Estado tomaEstado(engine::Document &documento) {
-    engine::Properties propiedades = documento.properties();
-    const auto toma = [&](const QString &marca) {
-        const engine::Property *propiedad = propiedades.find(marca);
-        const QString texto = propiedad ? propiedad->text() : QString();
-        propiedades.removeAll(marca);
-        return texto;
-    };
-    Estado estado{.fichero = toma(marcaFichero),
-                  .enDisco = QDateTime::fromString(toma(marcaEnDisco), Qt::ISODateWithMs)};
-    estado.sinGuardar = propiedades.remove(marcaSinGuardar);
-    estado.incompleto = propiedades.remove(marcaIncompleto);
-    const engine::WithoutUndo callado(documento);
-    documento.setProperties(propiedades);
-    return estado;
-}
-
-void ponCopiaDe(engine::Document &documento, const QString &original) {
-    engine::Properties propiedades = documento.properties();
-    propiedades.removeAll(marcaCopiaDe);
-    if (!original.isEmpty()) propiedades.add(marcaCopiaDe, original);
-    const engine::WithoutUndo callado(documento);
-    documento.setProperties(propiedades);
-}
-
-QString nombreOriginal(const TForm1 &dibujo) {
-    const engine::Property *original = dibujo.documento().properties().find(marcaCopiaDe);
-    return original ? original->text() : dibujo.fichero();
 }
 
 // "Sin_Nombre00.dwg", with the first number that no open drawing has.
@@ -156,7 +107,6 @@ void prepara(TForm1 &dibujo) {
 // The open drawing takes over what was read; until here nothing has changed.
 void recibe(TForm1 &dibujo, Loaded &&leido, const QString &nombre) {
     const int antes = ajustes.UnidadesReales;
-    OlvidaCopia(dibujo.fichero()); // the user has let go what was there
     dibujo.documento().replace(std::move(*leido.document));
     dibujo.ponFichero(nombre);
     FIni->registro.dibujoActivado(dibujo); // what its window shows is another one now
@@ -182,20 +132,6 @@ QStringList filtrosGuardar() {
     return filtros;
 }
 
-QString abiertoEnOtro() {
-    return Traduce("Este dibujo está abierto en otra ventana de Varko, que lo muestra");
-}
-
-// It keeps the name of the copy, so that nobody takes it for the drawing's last state. What it holds may be nowhere
-// else.
-void recuerdaOriginal(TForm1 &copia) {
-    const Estado estado = tomaEstado(copia.documento());
-    copia.incompleto |= estado.incompleto;
-    if (nombreOriginal(copia) == copia.fichero()) ponCopiaDe(copia.documento(), estado.fichero);
-    FijaImagenes(copia.documento(), nombreOriginal(copia));
-    copia.documento().setModified(!(cambiadoEnDisco(nombreOriginal(copia)) > copia.enDisco));
-}
-
 // A file that is open already is brought to the front, and read again only when the user wants what is on disk.
 TForm1 *abre(const QString &ruta) {
     TForm1 *abierta = ventanaCon(ruta);
@@ -203,14 +139,9 @@ TForm1 *abre(const QString &ruta) {
         FIni->activa(*abierta);
         const QString pregunta = textos::VolverAVersionGuardada + QFileInfo(ruta).fileName() + u'?';
         if (!PreguntaSustituir(pregunta)) return abierta;
-    } else if (LoTieneOtro(ruta)) {
-        FIni->AnadeHistorial(abiertoEnOtro());
-        return nullptr;
     }
     TForm1 *dibujo = AbreFichero(ruta, abierta);
-    if (!dibujo) return nullptr;
-    AnadeReciente(dibujo->fichero());
-    if (EsCopiaSeguridad(ruta)) recuerdaOriginal(*dibujo);
+    if (dibujo) AnadeReciente(dibujo->fichero());
     return dibujo;
 }
 
@@ -240,27 +171,21 @@ Saved escribe(const TForm1 &dibujo, const QString &ruta, Anade anade) {
     });
 }
 
-QString yaNoEsta() {
-    return Traduce(
-        "Este archivo ya no está donde se abrió: puede que tenga otro nombre o carpeta. ¿Guardarlo aquí otra "
-        "vez?");
-}
-
 // Why the drawing should not go over its own file without a question; empty: no reason.
 QString reparo(const TForm1 &dibujo) {
     if (dibujo.incompleto)
         return Traduce(
             "No se pudo leer todo lo que hay en este archivo; al guardar encima se pierde el resto. ¿Guardar "
             "encima?");
-    if (!dibujo.enDisco.isValid() || cambiadoEnDisco(dibujo.fichero()) == dibujo.enDisco) return {};
-    return QFileInfo::exists(dibujo.fichero())
-               ? Traduce("Otro programa ha cambiado este archivo desde que se abrió. ¿Guardar encima?")
-               : yaNoEsta();
+    if (dibujo.enDisco.isValid() && QFileInfo::exists(dibujo.fichero()) &&
+        cambiadoEnDisco(dibujo.fichero()) != dibujo.enDisco)
+        return Traduce("Otro programa ha cambiado este archivo desde que se abrió. ¿Guardar encima?");
+    return {};
 }
 
 bool guardaEn(TForm1 &dibujo, const QString &ruta) {
     if (!DejaReemplazar(dibujo, ruta)) return false;
-    const Saved guardado = escribe(dibujo, ruta, [](engine::Document &copia) { ponCopiaDe(copia, {}); });
+    const Saved guardado = escribe(dibujo, ruta, [](engine::Document &) {});
     if (!guardado) {
         if (!guardado.error.isEmpty()) // else the user has stopped it
             Avisa(textos::DibujoNoGrabado + "\n\nError: " + guardado.error);
@@ -274,8 +199,6 @@ bool guardaEn(TForm1 &dibujo, const QString &ruta) {
               perdidos.join('\n'));
     }
     dibujo.ponFichero(ruta);
-    AnotaEnCurso(ruta);
-    ponCopiaDe(dibujo.documento(), {});
     dibujo.documento().setModified(false);
     dibujo.setWindowModified(false);
     dibujo.enDisco = cambiadoEnDisco(ruta);
@@ -372,52 +295,55 @@ void AbreDibujo(const QString &desde) {
 }
 
 bool HayDibujoEnCurso() {
-    return QFileInfo::exists(RutaEnCurso());
-}
-
-static TForm1 *sigueCon(const QString &ruta) {
-    TForm1 *dibujo = AbreFichero(ruta);
-    if (!dibujo || esDelUsuario(ruta)) return dibujo;
-    // It is the drawing that it was, under its own name, and with what was not saved there.
-    const Estado estado = tomaEstado(dibujo->documento());
-    const bool deOtro = LoTieneOtro(estado.fichero); // a second program goes on with a copy
-    if (deOtro) FIni->AnadeHistorial(abiertoEnOtro());
-    dibujo->ponFichero(estado.fichero.isEmpty() || deOtro ? nombreLibre() : estado.fichero);
-    // Whoever changed its file since the drawing was read from there is not written over unasked.
-    const QDateTime copiado = std::exchange(dibujo->enDisco, dibujo->sinNombre() ? QDateTime() : estado.enDisco);
-    const bool sinGuardar = deOtro || estado.sinGuardar, trasFallo = EsCopiaSeguridad(ruta);
-    const QDateTime ahora = dibujo->sinNombre() ? QDateTime() : cambiadoEnDisco(dibujo->fichero());
-    if (ahora.isValid() && (sinGuardar ? trasFallo && ahora > copiado : ahora != dibujo->enDisco))
-        if (TForm1 *reciente = AbreFichero(dibujo->fichero(), dibujo))
-            return reciente; // saved since, here or by others
-    if (estado.incompleto) dibujo->incompleto = true;
-    dibujo->documento().setModified(sinGuardar);
-    return dibujo;
+    return QFileInfo::exists(rutaUltimo());
 }
 
 TForm1 *AbreUltimoDibujo() {
-    TForm1 *enCurso = sigueCon(RutaEnCurso());
-    if (!enCurso) return nullptr;
-    const QString suyo = enCurso->fichero();
-    for (const auto &[fichero, copia] : SesionAnterior().copias)
-        if (TForm1 *otro = fichero != suyo ? sigueCon(copia) : nullptr)
-            GuardaCopia(*otro); // this run may end badly, too
-    GuardaCopia(*enCurso);
-    FIni->activa(*enCurso);
-    FIni->registro.dibujoActivado(*enCurso); // which has its own name only now
-    return enCurso;
+    TForm1 *dibujo = AbreFichero(rutaUltimo());
+    if (!dibujo) return nullptr;
+    engine::Document &documento = dibujo->documento();
+    engine::Properties propiedades = documento.properties();
+    const engine::Property *fichero = propiedades.find(marcaFichero);
+    const QString nombre = fichero ? fichero->text() : nombreLibre();
+    // After a crash the drawing itself may be newer.
+    if (cambiadoEnDisco(nombre) > dibujo->enDisco)
+        if (TForm1 *reciente = AbreFichero(nombre, dibujo)) return reciente;
+    // It is the drawing that it was, under its own name, and with what was not saved there.
+    dibujo->ponFichero(nombre);
+    dibujo->enDisco = dibujo->sinNombre() ? QDateTime() : cambiadoEnDisco(nombre);
+    const bool sinGuardar = propiedades.has(marcaSinGuardar);
+    dibujo->incompleto |= propiedades.has(marcaIncompleto);
+    for (const QString &marca : {marcaFichero, marcaSinGuardar, marcaIncompleto})
+        propiedades.removeAll(marca);
+    const engine::WithoutUndo callado(documento);
+    documento.setProperties(propiedades);
+    documento.setModified(sinGuardar);
+    return dibujo;
 }
 
 bool GuardaUltimoDibujo(const TForm1 &dibujo) {
-    return escribe(dibujo, rutaUltimo(), [&](engine::Document &copia) { anotaEstado(dibujo, copia); }).done;
+    return escribe(dibujo, rutaUltimo(), [&dibujo](engine::Document &copia) {
+               engine::Properties propiedades = copia.properties();
+               propiedades.add(marcaFichero, dibujo.fichero());
+               if (dibujo.documento().modified()) propiedades.add(marcaSinGuardar, 1);
+               if (dibujo.incompleto) propiedades.add(marcaIncompleto, 1);
+               copia.setProperties(propiedades);
+           })
+        .done;
 }
 
-bool GuardaCopia(const TForm1 &dibujo, bool callada) {
-    const std::function<void(const QString &)> cuenta = [](const QString &linea) { FIni->AnadeHistorial(linea); };
-    return GuardaCopiaSeguridad(dibujo.documento(), callada ? nullptr : cuenta, [&](engine::Document &copia) {
-        FIni->registro.antesDeGuardar(copia);
-        anotaEstado(dibujo, copia);
-    });
+QString CopiaMasNueva() {
+    const QFileInfo copia = UltimaCopiaSeguridad();
+    return copia.isFile() && copia.lastModified() > cambiadoEnDisco(rutaUltimo()) ? copia.fileName() : QString();
+}
+
+bool GuardaCopia(const TForm1 &dibujo) {
+    return GuardaCopiaSeguridad(
+        dibujo.documento(), [](const QString &linea) { FIni->AnadeHistorial(linea); },
+        [&](engine::Document &copia) {
+            FIni->registro.antesDeGuardar(copia);
+            FijaImagenes(copia, dibujo.fichero()); // they don't lie beside the copy
+        });
 }
 
 bool Guardarya(TForm1 &dibujo) {
@@ -433,8 +359,8 @@ bool Guardarya(TForm1 &dibujo) {
 }
 
 bool GuardaDibujoComo(TForm1 &dibujo) {
-    const QFileInfo antes(nombreOriginal(dibujo));
-    const bool conSitio = antes.isAbsolute() && antes.dir().exists();
+    const QFileInfo antes(dibujo.fichero());
+    const bool conSitio = !dibujo.sinNombre() && !EsCopiaSeguridad(dibujo.fichero()) && antes.dir().exists();
     QFileDialog dialogo(FIni, Traduce("Guardar como"), conSitio ? antes.absolutePath() : carpeta(),
                         filtrosGuardar().join(";;"));
     dialogo.setAcceptMode(QFileDialog::AcceptSave);
@@ -458,10 +384,6 @@ bool GuardaDibujoComo(TForm1 &dibujo) {
     return guardaEn(dibujo, ruta);
 }
 
-bool EstaAbierto(const QString &ruta) {
-    return ventanaCon(ruta) != nullptr;
-}
-
 void AbreReciente(const QString &ruta) {
     if (TForm1 *abierta = ventanaCon(ruta))
         FIni->activa(*abierta);
@@ -473,14 +395,11 @@ void AbreReciente(const QString &ruta) {
 
 // ---- Closing
 
-// Asks whether to save what is not saved, or lies no longer where it was.
+// Asks whether to save what is not saved.
 static bool dejaCerrar(TForm1 &dibujo) {
-    const bool cambiado = dibujo.documento().modified();
-    if (!cambiado && (dibujo.sinNombre() || QFileInfo::exists(dibujo.fichero()))) return true;
+    if (!dibujo.documento().modified()) return true;
     FIni->activa(dibujo); // the user sees what he is asked about
-    const auto respuesta = PreguntaGuardar(cambiado ? textos::GuardarCambiosEn + dibujo.fichero() + u'?'
-                                                    : yaNoEsta() + "\n\n" + QDir::toNativeSeparators(dibujo.fichero()));
-    if (!cambiado && respuesta == QMessageBox::Yes) dibujo.enDisco = {}; // he is not asked twice
+    const auto respuesta = PreguntaGuardar(textos::GuardarCambiosEn + dibujo.fichero() + u'?');
     return respuesta == QMessageBox::Yes ? Guardarya(dibujo) : respuesta == QMessageBox::No;
 }
 
@@ -522,7 +441,6 @@ void RegistraDibujos(Registro &registro) {
     registro.orden(comando::Guarda, [](TForm1 &dibujo) { GuardaDibujoComo(dibujo); });
     registro.accion("AccGuardaya", [](TForm1 &dibujo) { Guardarya(dibujo); }, {.modo = Rasgos::Directo});
     registro.antesDeCerrar.push_back(cierraDibujo);
-    registro.dibujoActivado += [](TForm1 &dibujo) { AnotaEnCurso(dibujo.fichero()); };
     registro.sinDibujo(comando::Quita, [&registro] { quitaPrograma(registro); });
     registro.sinDibujo(comando::Cierra, [] {
         if (TForm1 *dibujo = FIni->dibujoActivo()) FIni->cierra(*dibujo);

@@ -16,17 +16,15 @@ TForm1 *AbreFichero(const QString &ruta, TForm1 *en = nullptr);
 QString CarpetaDelPlano();                  // of the drawing in front, or else where the user was last
 QString JuntoAlPlano(const QString &final); // a file beside it with its name and this ending
 void AbreDibujo(const QString &desde = {}); // the user chooses the file, beginning with a folder or file
-bool HayDibujoEnCurso();                    // at work when the program ended
-// That one, and after a crash the others that had changed.
-TForm1 *AbreUltimoDibujo();
+bool HayDibujoEnCurso();                    // in front when the program was last closed
+TForm1 *AbreUltimoDibujo();                 // that one, or its file where that is newer
 
 bool Guardarya(TForm1 &dibujo);        // under its name; asks for one when it has none. False: not saved
 bool GuardaDibujoComo(TForm1 &dibujo); // asks for the name
 // What else writes drawings asks before it replaces a file. False: it is open in another window, or the user says no.
 bool DejaReemplazar(const TForm1 &dibujo, const QString &ruta);
 bool GuardaUltimoDibujo(const TForm1 &dibujo);
-// In case that the program does not end well. `callada`: over the last one, without a word.
-bool GuardaCopia(const TForm1 &dibujo, bool callada = false);
+bool GuardaCopia(const TForm1 &dibujo); // in case that the program does not end well
+QString CopiaMasNueva();                // than that end: it may hold what was lost; empty: there is none
 
-bool EstaAbierto(const QString &ruta);
 void AbreReciente(const QString &ruta); // one that is open already only comes to the front

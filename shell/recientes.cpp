@@ -3,7 +3,6 @@
 
 #include "acciones.h"
 #include "carpetas.h"
-#include "copias_seguridad.h"
 #include "dibujos.h"
 #include "ini.h"
 #include "traduccion.h"
@@ -24,7 +23,6 @@ const QStringList &Recientes() {
 }
 
 void AnadeReciente(const QString &ruta) {
-    if (EsCopiaSeguridad(ruta)) return; // after a crash they would take the place of the drawings
     for (QStringList *una : {&lista, &propios}) {
         una->removeIf([&](const QString &otra) { return MismoFichero(ruta, otra); });
         una->prepend(QDir::toNativeSeparators(ruta));

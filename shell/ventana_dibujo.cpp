@@ -2,7 +2,6 @@
 #include "ventana_dibujo.h"
 
 #include "ajustes.h"
-#include "copias_seguridad.h"
 #include "presentaciones/barra_pestanas.h"
 #include "textos_programa.h"
 #include "traduccion.h"
@@ -91,7 +90,6 @@ void TForm1::boton(int numero) {
 }
 
 void TForm1::ponFichero(const QString &nombre) {
-    if (nombre != fichero()) OlvidaCopia(fichero());
     documento().setFileName(nombre);
     setWindowTitle(nombre + "[*]");
 }
@@ -125,5 +123,4 @@ void TForm1::aplicaAjustes() {
 void TForm1::closeEvent(QCloseEvent *evento) {
     const auto deja = [this](const auto &pregunta) { return pregunta(*this); };
     evento->setAccepted(FIni->saliendo() || std::ranges::all_of(FIni->registro.antesDeCerrar, deja));
-    if (evento->isAccepted() && !FIni->saliendo()) OlvidaCopia(fichero());
 }

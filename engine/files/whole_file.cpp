@@ -20,6 +20,15 @@ namespace {
 
 const QString draftName = QStringLiteral(".~varko-"); // and eight digits
 
+// A file is held until it closes, and a crash leaves it behind. False: another program holds it.
+bool hold(const QFile &open) {
+#ifdef Q_OS_UNIX
+    return ::flock(open.handle(), LOCK_EX | LOCK_NB) == 0;
+#else
+    return open.isOpen(); // the system keeps others from removing it
+#endif
+}
+
 // The new file while it is being written, beside the one that it will replace.
 class Draft final : public QFile {
 public:
@@ -59,7 +68,8 @@ public:
     // A program that was killed leaves its draft behind; nobody holds it any more.
     static void sweep(const QString &folder) {
         for (const QString &name : QDir(folder).entryList({draftName + "????????"}, QDir::Files | QDir::Hidden)) {
-            removeIfLeft(QDir(folder).filePath(name));
+            QFile left(QDir(folder).filePath(name));
+            if (left.open(ReadWrite | ExistingOnly) && hold(left)) left.remove();
         }
     }
 
@@ -113,19 +123,6 @@ void syncFolder(const QString &folder) {
 }
 
 } // namespace
-
-bool hold(const QFile &open) {
-#ifdef Q_OS_UNIX
-    return ::flock(open.handle(), LOCK_EX | LOCK_NB) == 0;
-#else
-    return open.isOpen(); // the system keeps others from removing it
-#endif
-}
-
-bool removeIfLeft(const QString &path) {
-    QFile left(path);
-    return left.open(QFile::ReadWrite | QFile::ExistingOnly) && hold(left) && left.remove();
-}
 
 Written writeWhole(const QString &path, const std::function<bool(QIODevice &)> &write) {
     QFileInfo target(path);

@@ -20,10 +20,6 @@ Written writeWhole(const QString &path, const QByteArray &bytes);
 // `write` gives up with false. It need not look whether each piece could be written.
 Written writeWhole(const QString &path, const std::function<bool(QIODevice &)> &write);
 
-// A file that says that a program runs: it is held until it closes, and a crash leaves it behind.
-bool hold(const QFile &open);           // false: another program holds it
-bool removeIfLeft(const QString &path); // false: a program still holds it
-
 // Only of regular files: a pipe would wait for ever, a device have no end.
 struct Contents {
     bool done = false;

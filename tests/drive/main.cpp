@@ -6,7 +6,6 @@
 #include "carpetas.h"
 #include "ini.h"
 #include "programa.h"
-#include "traspaso.h"
 
 #include <QDir>
 #include <QDirIterator>
@@ -48,12 +47,10 @@ Run arguments(int argc, char **argv) {
             run.startNow = value();
         else if (word == "--clock")
             run.clock = value().toLongLong();
-        else if (word == "--open")
-            run.open = value();
         else
             run.scripts += word;
     }
-    if (run.scripts.isEmpty() && run.open.isEmpty()) throw Impossible("drive [-v] [-k] [--home DIR] SCRIPT...");
+    if (run.scripts.isEmpty()) throw Impossible("drive [-v] [-k] [--home DIR] SCRIPT...");
     return run;
 }
 
@@ -80,7 +77,7 @@ int main(int argc, char **argv) {
     qputenv("QT_NO_GLIB", "1"); // the plain dispatcher tells exactly when there is nothing left to do
     try {
         Run run = arguments(argc, argv);
-        if (run.open.isEmpty()) readStart(run);
+        readStart(run);
         if (run.home.isEmpty()) {
             QTemporaryDir fresh;
             fresh.setAutoRemove(false);
@@ -88,7 +85,7 @@ int main(int argc, char **argv) {
         }
         const QString data = run.home + "/data/Varko6/", common = run.home + "/common/Varko6/";
         // Files that a script needs in the data folders lie in NAME.home beside NAME.txt.
-        if (run.open.isEmpty()) lay(QString(run.scripts.constFirst()).replace(".txt", ".home"), run.home);
+        lay(QString(run.scripts.constFirst()).replace(".txt", ".home"), run.home);
         lay(VARKO_DATA, run.home + "/common/Varko6");
         FicheroIni shipped(common + "VARKO.IND"); // scripts give exact points: no snap of a new user's moves them
         shipped.pon(u"Valores", u"Aproximacion", 0);
@@ -100,7 +97,6 @@ int main(int argc, char **argv) {
         int none = 1;
         const Aplicacion application(none, argv);
         QDir::setCurrent(here);
-        if (!run.open.isEmpty()) return LoAbreOtro(run.open) ? 0 : 1; // for "@desktop"
         Player player(run);
         player.watch();
         Varko({});

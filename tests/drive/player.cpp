@@ -255,15 +255,6 @@ void Player::play(const QString &line) {
         file = path(rest);
         answerFile = true;
         press(word == "@open" ? "AccAbre" : "AccGrabar");
-    } else if (word == "@desktop") {
-        paused = true;
-        auto *other = new QProcess(this);
-        connect(other, &QProcess::finished, this, [this, other](int code) {
-            paused = false;
-            other->deleteLater();
-            if (code) end(2, "it would open in another program");
-        });
-        other->start(run.program, {"--home", run.home, "--open", path(rest)});
     } else if (word == "@quit" || word == "@restart") {
         if (word == "@restart") {
             run.startNow = arguments.value(arguments.value(0) == "kill");

@@ -15,7 +15,6 @@ struct Run {
     bool keepHome = false;
     QString start = "new"; // how the start dialog is answered: new, last, none, or a file
     QString startNow;      // the same, this time only
-    QString open;          // only that drawing, from the desktop
     int from = 0;          // line to go on with after a restart
     qint64 clock = 0;      // seconds that the program's clock is ahead
     bool verbose = false;

@@ -52,19 +52,6 @@ TEST(FicheroIni, KeepsWhatItDoesNotKnow) {
     EXPECT_EQ(FicheroIni(path).leeReal(u"Colores", u"Αθήνα", 0), 0.5);
 }
 
-TEST(FicheroIni, TakesOnlyWhatHasChanged) {
-    const QTemporaryDir folder;
-    FicheroIni before(folder.filePath("a.ind"));
-    for (const QStringView key : {u"a", u"b", u"c"})
-        before.pon(u"Valores", key, 1);
-    FicheroIni now = before, file = before;
-    now.pon(u"Valores", u"a", 2);
-    now.borra(u"Valores", u"c");
-    file.pon(u"Valores", u"b", 3); // by another program
-    file.ponCambios(before, now);
-    EXPECT_EQ(file.pares(u"Valores"), (std::vector<std::pair<QString, QString>>{{"a", "2"}, {"b", "3"}}));
-}
-
 TEST(FicheroIni, ReadsNumbersAsWindowsDoes) {
     const QTemporaryDir folder;
     write(folder.filePath("a.ind"), "[V]\nhex=0x1F\nbad=12a\ncomma=1,5\npoint=1.5\nyes=-1\nno=0\n");
