@@ -34,7 +34,7 @@ struct Rasgos {
     } modo = Turno;
     bool marcasAtraen = true; // the points that it asks for go to the drawing's marks
     bool deshace = true;      // an undo meanwhile takes something back
-    bool retrocede = true;    // also the user's last answer; else that undo ends the command
+    bool retrocede = true;    // it takes back the last answer; else it ends the command
 };
 
 struct Registro {
