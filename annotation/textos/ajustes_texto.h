@@ -23,5 +23,4 @@ struct AjustesTexto {
     std::optional<double> alturaFija{}; // mm
     QStringList memo{};
     bool ajustaLineas = true;
-    engine::Properties recuerda{}; // what the text takes along
 };

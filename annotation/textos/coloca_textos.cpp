@@ -48,9 +48,6 @@ bool enPapel(const Document &documento) {
 // With all that belongs to it.
 Id anade(Document &documento, Shape forma, const AjustesTexto &valores) {
     const Id id = documento.add(std::move(forma));
-    if (!valores.recuerda.items.empty())
-        documento.change(id,
-                         [&](Entity &texto) { texto.editProperties([&](Properties &p) { p = valores.recuerda; }); });
     if (valores.cajetin && enPapel(documento))
         documento.change(
             id, [](Entity &texto) { texto.editProperties([](Properties &p) { p.add(etiqueta::EnCajetin, 1); }); });

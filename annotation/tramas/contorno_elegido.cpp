@@ -26,8 +26,11 @@ bool esMuro(const Entity &entidad, bool mochetas) {
 std::optional<Polyline> contornoDeFigura(const Entity &entidad) {
     if (entidad.properties().has(etiqueta::Recinto)) return {};
     const auto *polilinea = entidad.as<Polyline>();
-    if (polilinea && polilinea->smooth && !polilinea->closed) // it closes with a corner
-        return curves::ring(curves::sample(*polilinea, 1e-5 * curves::length(*polilinea)));
+    if (polilinea && polilinea->smooth && !polilinea->closed) { // it closes with a corner
+        Polyline anillo = curves::ring(curves::sample(*polilinea, 1e-5 * curves::length(*polilinea)));
+        anillo.smooth = curves::isClosed(*polilinea); // one that ends where it began is still one line
+        return anillo;
+    }
     auto contorno = polilinea ? *polilinea : ContornoDeFigura(entidad.shape);
     if (contorno) contorno->closed = true;
     return contorno;
@@ -109,7 +112,9 @@ std::optional<Contorno> PideRecinto(TForm1 &dibujo, const MuestraContorno &muest
         const double holgura = std::min<double>(vista.pixelSize(), 0.02_m);
         std::optional<Contorno> trama;
         for (const Id id : vista.at(punto)) // a wall may lie below furniture
-            if (const auto *rayado = documento[id].as<Hatch>()) {
+            if (documento[id].properties().has(etiqueta::Recinto)) {
+                continue;
+            } else if (const auto *rayado = documento[id].as<Hatch>()) {
                 if (!trama) trama = Contorno{rayado->loops, id};
                 if (!paredes) return trama;
             } else if (const auto contorno = contornoElegido(documento, id, punto, holgura)) {

@@ -36,7 +36,8 @@ using Variantes = std::vector<std::pair<QString, QString>>;
 Variantes variantes(const Document &documento, Clase clase) {
     Variantes todas;
     const auto nombra = [&](const QString &nombre, const QString &clave) {
-        if (std::ranges::find(todas, clave, &Variantes::value_type::second) == todas.end())
+        // Each kind of wardrobe stands by itself, also where the words are the same.
+        if (clase == Clase::Armarios || std::ranges::find(todas, clave, &Variantes::value_type::second) == todas.end())
             todas.emplace_back(nombre, clave);
     };
     if (clase == Clase::MurosRectos || clase == Clase::MurosCurvos)

@@ -2,9 +2,11 @@
 
 #include "arbol.h"
 #include "consultas.h"
+#include "dialogos/campos.h"
 #include "traduccion.h"
 #include "ventana_principal.h"
 
+#include <QDialogButtonBox>
 #include <QDockWidget>
 #include <QRegularExpression>
 
@@ -13,7 +15,7 @@ using namespace medicion;
 namespace {
 
 QStringList tecleados; // names of rooms
-QString ultimo = "Rec.1";
+QString ultimo;        // null: none yet
 
 // Where there is a room called so, the next one gets the next number.
 QString nombreLibre(Base &base, QString nombre) {
@@ -43,7 +45,7 @@ void Recuerda(QDialog &dialogo, QLineEdit *campo, QString &valor) {
 }
 
 void PreparaRecinto(QDialog &dialogo, QAbstractButton *nuevo, QComboBox *nombre, bool &valorNuevo, QString &valorNombre,
-                    Modulo &modulo, const QString &escrito) {
+                    Modulo &modulo) {
     QStringList nombres = tecleados + CaptaRecintos(modulo.base);
     const bool soloTipos = !nombre->count();
     for (int i = 0; i < nombre->count(); ++i) // those that the form has
@@ -53,14 +55,15 @@ void PreparaRecinto(QDialog &dialogo, QAbstractButton *nuevo, QComboBox *nombre,
     nombre->clear();
     nombre->addItems(nombres);
     nombre->lineEdit()->setMaxLength(10);
+    if (ultimo.isNull()) ultimo = Traduce("Rec.1");
     const bool otro = soloTipos && !nombres.isEmpty() && !nombres.contains(ultimo);
-    nombre->setEditText(nombreLibre(modulo.base, !escrito.isEmpty() ? escrito : otro ? nombres.first() : ultimo));
-    const QString propuesto = escrito.isEmpty() ? QString() : nombre->currentText();
+    nombre->setEditText(nombreLibre(modulo.base, otro ? nombres.first() : ultimo));
+    ExigeNombre(dialogo, nuevo, nombre);
     nombre->setFocus();
     nombre->lineEdit()->selectAll();
     QObject::connect(&dialogo, &QDialog::accepted, nombre, [=, &valorNombre] {
         valorNombre = nombre->currentText();
-        if (valorNombre.isEmpty() || valorNombre == propuesto) return;
+        if (valorNombre.isEmpty()) return;
         tecleados += valorNombre;
         ultimo = valorNombre;
     });
@@ -72,6 +75,17 @@ void PreparaRecinto(QDialog &dialogo, QAbstractButton *nuevo, QComboBox *nombre,
     };
     permite();
     QObject::connect(nuevo, &QAbstractButton::toggled, &dialogo, permite);
+}
+
+void ExigeNombre(QDialog &dialogo, const QAbstractButton *nuevo, QWidget *nombre) {
+    auto *caja = dialogo.findChild<QDialogButtonBox *>();
+    QObject::disconnect(caja, &QDialogButtonBox::accepted, &dialogo, nullptr);
+    QObject::connect(caja, &QDialogButtonBox::accepted, &dialogo, [=, &dialogo] {
+        const auto *lista = qobject_cast<const QComboBox *>(nombre);
+        const QString texto = lista ? lista->currentText() : qobject_cast<const QLineEdit *>(nombre)->text();
+        const bool vale = !nuevo->isChecked() || !texto.trimmed().isEmpty();
+        if (AceptaNumeros(dialogo) && Acepta(*nombre, vale, Traduce("El nombre del recinto"))) dialogo.accept();
+    });
 }
 
 void PreparaReferencias(QDialog &dialogo, const std::vector<ComboReferencia> &combos, QAbstractButton *tipo,

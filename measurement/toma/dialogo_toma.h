@@ -12,10 +12,10 @@
 void Recuerda(QDialog &dialogo, QAbstractButton *casilla, bool &valor);
 void Recuerda(QDialog &dialogo, QLineEdit *campo, QString &valor);
 
-// The room that gets what is measured: a new one by that name, or the current one. Names that are
-// taken count up. `escrito`: what the drawing calls it.
+// The room that gets what is measured: a new one by that name, or the current one. Names that are taken count up.
 void PreparaRecinto(QDialog &dialogo, QAbstractButton *nuevo, QComboBox *nombre, bool &valorNuevo, QString &valorNombre,
-                    medicion::Modulo &modulo, const QString &escrito = {});
+                    medicion::Modulo &modulo);
+void ExigeNombre(QDialog &dialogo, const QAbstractButton *nuevo, QWidget *nombre); // a new one has one
 
 // The qualities of its walls, floor and ceiling. Two buttons set them all: the common ones, or those that are called
 // like the room, with as many letters of its name.

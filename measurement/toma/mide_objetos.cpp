@@ -39,10 +39,10 @@ bool pide(const ObjetosMedidos &medido, Modulo &modulo) {
                                          {ui.CbObjetos, &ultimas.objetos},
                                          {ui.CbMarcar, &marca}})
         Recuerda(dialogo, casilla, *valor);
-    return EsperaToma(dialogo) && (!ultimas.nuevo || !ultimas.nombre.isEmpty());
+    return EsperaToma(dialogo);
 }
 
-void mide(TForm1 &dibujo, std::span<const Id> elegidos, Modulo &modulo) {
+void mideIndividual(TForm1 &dibujo, std::span<const Id> elegidos, Modulo &modulo) {
     Document &documento = dibujo.documento();
     const ObjetosMedidos medido = LeeObjetos(documento, elegidos);
     dibujo.MotorDibujo->setHighlight(elegidos);
@@ -55,22 +55,21 @@ void mide(TForm1 &dibujo, std::span<const Id> elegidos, Modulo &modulo) {
     };
     const auto deja = [&] {
         for (const Id id : medido.marcas)
-            documento.add(Shape(documento[id].shape));
+            DejaMarca(documento, documento[id].shape);
     };
     HazToma(dibujo, modulo, anade, marca ? std::function<void()>(deja) : nullptr);
 }
 
-void mideObjetos(TForm1 &dibujo) {
+void medirObjetos(TForm1 &dibujo) {
     Modulo *modulo = EmpiezaToma();
     while (modulo && dibujo.sigue()) {
         const std::vector<Id> elegidos = SeleccionaEntidades(*dibujo.MotorDibujo);
-        if (elegidos.empty()) return;
-        mide(dibujo, elegidos, *modulo);
+        if (!elegidos.empty()) mideIndividual(dibujo, elegidos, *modulo);
     }
 }
 
 } // namespace
 
 void RegistraMideObjetos(Registro &registro) {
-    registro.orden(comando::MideObjetos, mideObjetos);
+    registro.orden(comando::MideObjetos, medirObjetos);
 }

@@ -43,6 +43,7 @@ bool pide(std::ptrdiff_t huecos, bool hayRecinto) {
     for (const auto &[casilla, valor] : casillas)
         Recuerda(dialogo, casilla, *valor);
     Recuerda(dialogo, ui.EdNuevoRecinto, ultimas.nombre);
+    ExigeNombre(dialogo, ui.CbNuevoRecinto, ui.EdNuevoRecinto);
     Recuerda(dialogo, ui.EdParaleloHv, ultimas.paralelo);
     Recuerda(dialogo, ui.EdPerpendicularHV, ultimas.perpendicular);
     const auto permite = [&] {
@@ -70,8 +71,8 @@ QString textoCorto(const Particion &particion) {
     return particion.orientacion + u'°';
 }
 
-qint64 anade(Base &base, const Document &documento, const Referencias &referencias, const Particion &particion,
-             qint64 recinto) {
+qint64 writePartitionRecords(Base &base, const Document &documento, const Referencias &referencias,
+                             const Particion &particion, qint64 recinto) {
     const QString texto = Traduce("Partición de %1 mm.").arg(particion.milimetros);
     CalidadDe(base, particion.referencia, texto);
     const qint64 id = GuardaParamento(base, {.IdRecinto = recinto,
@@ -89,7 +90,7 @@ qint64 anade(Base &base, const Document &documento, const Referencias &referenci
     return id;
 }
 
-void mide(TForm1 &dibujo, const PartesMuros &muros, Modulo &modulo) {
+void medicionParticiones(TForm1 &dibujo, const PartesMuros &muros, Modulo &modulo) {
     Document &documento = dibujo.documento();
     Hatch trama{.fill = Fill{.kind = Fill::Solid, .color = static_cast<Color>(ajustes.ColorZonaBorrado)}};
     for (const ParteMuro &parte : muros.partes)
@@ -113,29 +114,28 @@ void mide(TForm1 &dibujo, const PartesMuros &muros, Modulo &modulo) {
                                                          .Superficie = {},
                                                          .TextoCorto = ultimas.nombre.left(10)});
         for (const Particion &particion : particiones) {
-            const qint64 id = anade(modulo.base, documento, referencias, particion, tomado.recinto);
+            const qint64 id = writePartitionRecords(modulo.base, documento, referencias, particion, tomado.recinto);
             if (!tomado.paramento) tomado.paramento = id;
         }
         return tomado;
     };
     const auto deja = [&] {
         trama.fill = Fill{.kind = Fill::Solid}; // in the current colour
-        documento.add(Shape(trama));
+        DejaMarca(documento, trama);
     };
     HazToma(dibujo, modulo, anadeTodas, ultimas.marca ? std::function<void()>(deja) : nullptr);
 }
 
-void mideParticiones(TForm1 &dibujo) {
+void medirParticiones(TForm1 &dibujo) {
     Modulo *modulo = EmpiezaToma();
     while (modulo && dibujo.sigue()) {
         const auto muros = SeleccionaPartesMuro(dibujo, true);
-        if (!muros) return;
-        if (!muros->partes.empty()) mide(dibujo, *muros, *modulo);
+        if (muros && !muros->partes.empty()) medicionParticiones(dibujo, *muros, *modulo);
     }
 }
 
 } // namespace
 
 void RegistraMideParticiones(Registro &registro) {
-    registro.orden(comando::MideParticiones, mideParticiones);
+    registro.orden(comando::MideParticiones, medirParticiones);
 }

@@ -4,7 +4,6 @@
 #include "acciones.h"
 #include "ajustes.h"
 #include "avisos.h"
-#include "caras_muro.h"
 #include "comandos.h"
 #include "dialogo.h"
 #include "dialogo_toma.h"
@@ -38,7 +37,7 @@ bool pide(const RecintoMedido &medido, Modulo &modulo) {
     ui.EtiSupRecinto->setText(FormatoFijo(medido.area, 2));
     ui.EtiObjetosParamento->setText(QString::number(medido.carpinterias.size()));
     ui.EtiObjetosrecinto->setText(QString::number(medido.objetos.size()));
-    PreparaRecinto(dialogo, ui.CbNuevoRecinto, ui.EdNuevoRecinto, ultimas.nuevo, ultimas.nombre, modulo, medido.nombre);
+    PreparaRecinto(dialogo, ui.CbNuevoRecinto, ui.EdNuevoRecinto, ultimas.nuevo, ultimas.nombre, modulo);
     PreparaReferencias(
         dialogo,
         {{"IV-", ui.ComboVertical, &ultimas.calidadV},
@@ -70,23 +69,21 @@ bool pide(const RecintoMedido &medido, Modulo &modulo) {
     return EsperaToma(dialogo);
 }
 
-void mide(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
+void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
     const Loop &borde = contorno.lazos.front();
     const Polyline linea{.vertices = borde.vertices, .closed = true, .smooth = borde.smooth};
-    const RecintoMedido medido = LeeRecinto(dibujo.documento(), linea, {modulo.base, dibujo.documento()});
+    RecintoMedido medido = LeeRecinto(dibujo.documento(), linea, {modulo.base, dibujo.documento()});
+    medido.sinLados = bool(contorno.trama);
     dibujo.MotorDibujo->setTransient("MRECINTO", Rayado(contorno, static_cast<Color>(ajustes.ColorZonaBorrado)));
     const bool vale = pide(medido, modulo);
     dibujo.MotorDibujo->setTransient("MRECINTO", {});
     if (!vale) return;
+    if (linea.smooth) ultimas.agrupa = true; // it has no sides that could be told apart
     const Listas &listas = modulo.listas;
     const auto anade = [&] {
         return AnadeRecinto(modulo.base, medido, ultimas, listas.T_Plantas.actual(), listas.T_Recintos.actual());
     };
-    const auto deja = [&] { // behind, else a click on a wall would take the mark that lies on its face
-        Entity marcado{.shape = linea};
-        marcado.editProperties([](Properties &p) { p.add(etiqueta::Recinto, 1); });
-        dibujo.documento().sendToBack(dibujo.documento().add(marcado));
-    };
+    const auto deja = [&] { DejaMarca(dibujo.documento(), linea); };
     HazToma(dibujo, modulo, anade, marca && !contorno.trama ? std::function<void()>(deja) : nullptr);
 }
 
@@ -94,12 +91,12 @@ QToolButton *puntoAPunto() {
     return FIni->findChild<QToolButton *>("BotonPuntoapunto");
 }
 
-void mideRecintos(TForm1 &dibujo) {
+void medirRecintos(TForm1 &dibujo) {
     Modulo *modulo = EmpiezaToma();
     while (modulo && dibujo.sigue()) {
         const auto contorno = puntoAPunto()->isChecked() ? PidePuntos(dibujo) : PideRecinto(dibujo, Borde, true);
         if (!contorno) return;
-        if (!contorno->lazos.empty()) mide(dibujo, *contorno, *modulo);
+        if (!contorno->lazos.empty()) registraRecinto(dibujo, *contorno, *modulo);
     }
 }
 
@@ -115,7 +112,7 @@ void ponBoton() {
 } // namespace
 
 void RegistraMideRecinto(Registro &registro) {
-    registro.orden(comando::MideRecintos, mideRecintos);
+    registro.orden(comando::MideRecintos, medirRecintos);
     registro.dibujoCreado += [](TForm1 &) {
         if (!puntoAPunto()) ponBoton();
     };

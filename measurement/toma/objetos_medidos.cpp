@@ -4,6 +4,7 @@
 #include "arbol.h"
 #include "calidades.h"
 #include "caras_muro.h"
+#include "figuras.h"
 #include "geometry/curves.h"
 #include "numeros.h"
 #include "recintos_tipo.h"
@@ -15,8 +16,7 @@ namespace medicion {
 namespace {
 
 FiguraMedida mide(const Shape &figura) {
-    if (const auto *trama = std::get_if<Hatch>(&figura))
-        return {.area = curves::area(curves::visible(trama->loops, 0.001))};
+    if (const auto *trama = std::get_if<Hatch>(&figura)) return {.area = SuperficieTrama(trama->loops)};
     return {curves::length(figura), curves::isClosed(figura) ? curves::area(figura) : 0};
 }
 
@@ -26,8 +26,9 @@ ObjetosMedidos LeeObjetos(const Document &documento, std::span<const Id> elegido
     ObjetosMedidos medido;
     std::vector<Id> figuras;
     const double metros = ajustes.metrosPorUnidad();
-    for (const Id id : SinMarcas(documento, elegidos)) {
+    for (const Id id : elegidos) {
         const Entity &entidad = documento[id];
+        if (entidad.properties().has(etiqueta::Recinto)) continue;
         if (const auto *bloque = entidad.as<Insert>()) {
             const QString nombre = documento.blocks()[bloque->block].name;
             if (nombre.startsWith(u"VARKO_")) continue;

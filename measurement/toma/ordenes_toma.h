@@ -1,6 +1,8 @@
 // The commands that measure in the drawing.
 #pragma once
 
+#include "document/document.h"
+
 #include <functional>
 
 struct Registro;
@@ -16,6 +18,8 @@ medicion::Modulo *EmpiezaToma();
 // if anything. The drawing's undo takes back that alone.
 void HazToma(TForm1 &dibujo, medicion::Modulo &modulo, const std::function<medicion::Tomado()> &accion,
              const std::function<void()> &marca);
+// On the current layer, in the current colour, behind what was measured. No measuring command ever counts it.
+void DejaMarca(engine::Document &documento, engine::Shape figura);
 
 void RegistraSuperficie(Registro &registro);
 void RegistraMideRecinto(Registro &registro);

@@ -1,6 +1,7 @@
 #include "particiones_medidas.h"
 
 #include "ajustes.h"
+#include "cara.h"
 #include "caras_muro.h"
 #include "geometry/curves.h"
 #include "lectura/huecos.h"
@@ -15,15 +16,22 @@ namespace medicion {
 
 namespace {
 
-// What lies between two jambs belongs to the wall that it interrupts.
+// What lies between two jambs belongs to the wall that it interrupts: the one with both faces at a jamb, not a
+// partition that ends beside it.
 EntityPtr muroDe(const Document &documento, const ParteMuro &parte) {
-    const EntityPtr propia = documento.find(parte.caras[0]);
-    const Filter muros{.tags = {etiqueta::Muro, etiqueta::MuroCurvo}};
+    EntityPtr muro = documento.find(parte.caras[0]);
     if (parte.hueco)
-        for (const Id cara : parte.caras)
-            for (const Id id : documento.at(curves::start(documento[cara].shape), 1e-6, muros))
-                return documento.find(id);
-    return propia;
+        for (const Id mocheta : parte.caras) {
+            const Shape &forma = documento[mocheta].shape;
+            const std::vector<Id> enfrente = documento.at(curves::end(forma), cerca, CarasTodas);
+            for (const Id id : documento.at(curves::start(forma), cerca, CarasTodas)) {
+                muro = documento.find(id);
+                if (const EntityPtr otra = EntidadEnlazada(documento, *muro);
+                    otra && std::ranges::count(enfrente, otra->id))
+                    return muro;
+            }
+        }
+    return muro;
 }
 
 QString orientacion(const ParteMuro &parte, const Entity &muro, double referencia) {
@@ -37,28 +45,65 @@ struct Trozo { // a piece of wall, or the area where some meet
     Box caja;
     std::vector<Id> carpinterias{};
 
-    explicit Trozo(Polyline c) : contorno(std::move(c)), caja(curves::box(contorno).grown(1e-6)) {}
+    explicit Trozo(Polyline c) : contorno(std::move(c)), caja(curves::box(contorno).grown(cerca)) {}
     bool toca(const Trozo &otro) const {
         return caja.min.x <= otro.caja.max.x && caja.min.y <= otro.caja.max.y && otro.caja.min.x <= caja.max.x &&
                otro.caja.min.y <= caja.max.y && !curves::intersections(contorno, otro.contorno).empty();
     }
 };
 
+// Where another wall ends at one that runs on, only one face of that is open, and its next piece begins slanted. Cuts
+// it square: what lies across is where both meet.
+void cortaEnEscuadra(const Document &documento, PartesMuros &muros) {
+    for (ParteMuro &parte : muros.partes) {
+        if (parte.curva || parte.hueco) continue;
+        std::vector<Vertex> &suyos = parte.contorno.vertices; // start and end of one face, end and start of the other
+        const Point rumbo = polar({}, angle(suyos[0].at, suyos[1].at), 1);
+        for (const auto &[punta, enfrente] : {std::pair{0, 3}, {3, 0}, {1, 2}, {2, 1}}) {
+            const Point antes = suyos[punta].at, otra = suyos[enfrente].at;
+            const double sobra = dot(otra - antes, rumbo) * (punta % 3 ? -1 : 1);
+            const auto sigue = [&](Id id) {
+                const auto *cara = documento[id].as<Line>();
+                return cara && !std::ranges::count(parte.caras, id) &&
+                       std::abs(cross(rumbo, cara->end - cara->start)) < cerca;
+            };
+            if (sobra < cerca || std::ranges::none_of(documento.at(antes, cerca, CarasTodas), sigue)) continue;
+            suyos[punta].at = antes + rumbo * dot(otra - antes, rumbo);
+            for (Polyline &encuentro : muros.uniones) {
+                std::vector<Vertex> &v = encuentro.vertices;
+                const auto lugar = [&](Point p) {
+                    return std::ranges::find_if(v, [&](const Vertex &w) { return distance(w.at, p) < cerca; });
+                };
+                if (const auto a = lugar(antes), b = lugar(otra); a != v.end() && b != v.end())
+                    v.insert(std::abs(a - b) == 1 ? std::max(a, b) : v.end(), suyos[punta]);
+            }
+        }
+    }
+}
+
 } // namespace
 
 std::vector<Particion> AgrupaParticiones(const Document &documento, PartesMuros muros, const Agrupacion &como,
                                          const Referencias &referencias) {
     const double metros = ajustes.metrosPorUnidad();
-    using Grupo = std::tuple<int, QString, QString>; // thickness, reference, direction
+    cortaEnEscuadra(documento, muros);
+    struct Grupo {
+        int milimetros;
+        QString referencia, orientacion;
+        bool operator<(const Grupo &otro) const { // the thickest, and the last reference, first
+            return std::tie(otro.milimetros, otro.referencia, orientacion) <
+                   std::tie(milimetros, referencia, otro.orientacion);
+        }
+    };
     std::map<Grupo, std::vector<Trozo>> grupos;
     for (ParteMuro &parte : muros.partes) {
-        const auto milimetros = int(std::lround(parte.grueso * metros * 1000));
+        const int milimetros = MilimetrosGrueso(parte.grueso);
         if (milimetros <= 0) continue;
         const bool dirigidas = !como.agrupa || como.orientacion;
         Trozo trozo(std::move(parte.contorno));
         if (parte.hueco) trozo.carpinterias = HuecosDeRecinto(documento, trozo.contorno).aberturas;
         const EntityPtr muro = muroDe(documento, parte);
-        grupos[{-milimetros, referencias(*muro), dirigidas ? orientacion(parte, *muro, como.referencia) : QString()}]
+        grupos[{milimetros, referencias(*muro), dirigidas ? orientacion(parte, *muro, como.referencia) : QString()}]
             .push_back(std::move(trozo));
     }
     std::vector<Trozo> uniones;
@@ -68,7 +113,6 @@ std::vector<Particion> AgrupaParticiones(const Document &documento, PartesMuros 
     std::vector<Particion> todas;
     for (auto &[grupo, resto] : grupos)
         while (!resto.empty()) {
-            const auto &[grueso, referencia, direccion] = grupo;
             const auto fin = como.agrupa ? resto.end() : resto.begin() + 1;
             std::vector<Trozo> juntos(resto.begin(), fin);
             resto.erase(resto.begin(), fin);
@@ -81,14 +125,14 @@ std::vector<Particion> AgrupaParticiones(const Document &documento, PartesMuros 
                     otros->erase(suyos, otros->end());
                 }
 
-            Particion particion{.milimetros = -grueso, .referencia = referencia, .orientacion = direccion};
+            Particion particion{grupo.milimetros, grupo.referencia, grupo.orientacion};
             double area = 0;
             for (const Trozo &trozo : juntos) {
                 area += curves::area(trozo.contorno);
                 for (const Id id : trozo.carpinterias)
                     if (!std::ranges::count(particion.carpinterias, id)) particion.carpinterias.push_back(id);
             }
-            particion.largo = Redondeados(area * metros * metros * 1000 / -grueso);
+            particion.largo = Redondeados(area * metros * metros * 1000 / grupo.milimetros);
             todas.push_back(std::move(particion));
         }
     return todas;

@@ -8,74 +8,36 @@
 #include "geometry/curves.h"
 #include "lados.h"
 #include "lectura/huecos.h"
+#include "medidas.h"
 #include "numeros.h"
 #include "recintos_tipo.h"
-#include "texto_entidad.h"
-
-#include <QRegularExpression>
 
 using namespace engine;
 
 namespace medicion {
 
-namespace {
-
-// The largest text that is no area: "Salón". What is too long keeps its number: "Dormito. 1".
-QString nombreEscrito(const Document &documento, const Polyline &contorno) {
-    static const QRegularExpression superficie("[\\d.,]+\\s*\\p{L}+[²2]"), letras("\\p{L}{2}"), numero("\\s*\\d*$");
-    constexpr qsizetype cabe = 10;
-    QString nombre;
-    double altura = 0;
-    for (const Id id :
-         documento.in(curves::box(contorno), Reach::Crossing, {.kinds = {Kind::Text, Kind::MultilineText}})) {
-        const Text &texto = *::TextoDe(documento[id]);
-        const QString escrito = QString(texto.string).remove(superficie).section('\n', 0, 0).simplified();
-        if (texto.height <= altura || !escrito.contains(letras) || !curves::inside(contorno, texto.position)) continue;
-        altura = texto.height;
-        const QString final = numero.match(escrito).captured();
-        nombre = escrito.size() <= cabe ? escrito : escrito.left(cabe - 1 - final.size()) + '.' + final;
-    }
-    return nombre;
-}
-
-} // namespace
-
-std::vector<Id> SinMarcas(const Document &documento, std::span<const Id> ids) {
-    std::vector<Id> unicas;
-    std::multimap<std::pair<double, double>, Id> lugares;
-    for (const Id id : ids) {
-        const Entity &entidad = documento[id];
-        const Point esquina = documento.box(entidad).min;
-        const auto [primera, ultima] = lugares.equal_range({esquina.x, esquina.y});
-        if (std::any_of(primera, ultima,
-                        [&](const auto &otra) { return documento[otra.second].shape == entidad.shape; }))
-            continue;
-        lugares.emplace(std::pair(esquina.x, esquina.y), id);
-        unicas.push_back(id);
-    }
-    return unicas;
-}
-
 Pieza LeeAbertura(const Document &documento, const Entity &abertura, const Referencias &referencias) {
-    if (const auto *bloque = abertura.as<Insert>())
-        return {NombrePuertaNormalizado(ClaveCarpinteria(documento, *bloque)), referencias(abertura)};
-    const double ancho = GruesoMuro(documento, abertura) * ajustes.metrosPorUnidad();
-    return {"VARKO_HU_" + QString::number(std::lround(ancho * 10000))};
+    const double metros = ajustes.metrosPorUnidad();
+    if (const auto *bloque = abertura.as<Insert>()) {
+        const auto propia = CarpinteriaPropia(documento, documento.blocks()[bloque->block].name);
+        return {NombrePuertaNormalizado(ClaveCarpinteria(documento, *bloque)), referencias(abertura),
+                propia ? propia->ancho * std::abs(bloque->xScale) * metros : 0};
+    }
+    return {"VARKO_HU_" + QString::number(std::lround(GruesoMuro(documento, abertura) * metros * 10000))};
 }
 
 RecintoMedido LeeRecinto(const Document &documento, Polyline contorno, const Referencias &referencias) {
     contorno.closed = true;
     const Huecos huecos = HuecosDeRecinto(documento, contorno);
-    const QString nombre = nombreEscrito(documento, contorno);
     for (Vertex &vertice : contorno.vertices)
         vertice.at = vertice.at * ajustes.metrosPorUnidad();
-    RecintoMedido medido{.nombre = nombre,
-                         .area = Redondeados(curves::area(contorno)),
+    RecintoMedido medido{.area = Redondeados(curves::area(contorno)),
                          .perimetro = Redondeados(curves::length(contorno))};
     for (const Id id : huecos.aberturas)
         medido.carpinterias.push_back(LeeAbertura(documento, documento[id], referencias));
-    for (const Id id : SinMarcas(documento, huecos.objetos))
-        medido.objetos.push_back({documento.blocks()[documento[id].as<Insert>()->block].name});
+    for (const Id id : huecos.objetos)
+        if (!documento[id].properties().has(etiqueta::Recinto))
+            medido.objetos.push_back({documento.blocks()[documento[id].as<Insert>()->block].name});
     medido.contorno = std::move(contorno);
     return medido;
 }
@@ -90,6 +52,10 @@ void AnadePiezas(Base &base, const std::vector<Pieza> &piezas, const Objeto &don
         objeto.NombreBloque = pieza.nombre;
         objeto.Texto = donde.IdParamento ? DescripcionCarpinteria(pieza.nombre) : pieza.nombre;
         objeto.Calidad = pieza.referencia;
+        if (pieza.ancho > 0) {
+            objeto.Lo = pieza.ancho;
+            objeto.Al = ajustes.AlturaPuertas.enMetros();
+        }
         if (pieza.referencia.isEmpty()) {
             const CalidadDeBloque calidad = CalidadBloque(base, pieza.nombre);
             objeto.Calidad = calidad.Calidad;
@@ -122,7 +88,7 @@ Tomado AnadeRecinto(Base &base, const RecintoMedido &medido, const OpcionesRecin
     };
 
     if (opciones.objetos) AnadePiezas(base, medido.objetos, {.IdRecinto = recinto});
-    if (opciones.perimetro) {
+    if (opciones.perimetro && (opciones.agrupa || !medido.sinLados)) {
         const std::vector<Repeticion> lados = RepeticionesLista(LadosRecinto(medido.contorno, opciones.agrupa));
         for (int numero = 1; const Repeticion &lado : lados)
             anade('V', opciones.calidadV,

@@ -7,27 +7,27 @@ namespace medicion {
 
 struct Pieza { // a block or an opening; equal ones count together
     QString nombre, referencia{};
+    double ancho = 0; // metres, of the user's own joinery: its name doesn't say
     friend bool operator<(const Pieza &a, const Pieza &b) {
         const int orden = a.nombre.compare(b.nombre, Qt::CaseInsensitive);
-        return orden ? orden < 0 : std::tie(a.nombre, a.referencia) < std::tie(b.nombre, b.referencia);
+        return orden ? orden < 0
+                     : std::tie(a.nombre, a.referencia, a.ancho) < std::tie(b.nombre, b.referencia, b.ancho);
     }
 };
 struct RecintoMedido { // in metres, whatever the drawing's unit
-    QString nombre{};  // that is written in it
     engine::Polyline contorno{};
+    bool sinLados = false;             // the outline is that of a hatch
     double area = 0, perimetro = 0;    // two decimals
     std::vector<Pieza> carpinterias{}; // in its walls
     std::vector<Pieza> objetos{};      // inside
 };
-// Without what lies on its like: the mark of an earlier measurement.
-std::vector<engine::Id> SinMarcas(const engine::Document &documento, std::span<const engine::Id> ids);
 // An insert, or a jamb where there is none.
 Pieza LeeAbertura(const engine::Document &documento, const engine::Entity &abertura, const Referencias &referencias);
 RecintoMedido LeeRecinto(const engine::Document &documento, engine::Polyline contorno, const Referencias &referencias);
 
 struct OpcionesRecinto {
     bool nuevo = true;
-    QString nombre = "Rec.1";
+    QString nombre{};
     bool perimetro = true, agrupa = true, suelo = true, techo = true;
     bool carpinterias = true, cuenta = false, objetos = true; // openings are counted, not deducted
     QString calidadV = "IV-TIPO", calidadS = "IS-TIPO", calidadT = "IT-TIPO";

@@ -35,7 +35,7 @@ std::vector<Asignacion> AsignacionesPara(const Document &documento, const Atribu
     std::vector<Asignacion> filas;
     const bool alguno = !elegidos.capas.empty() || !elegidos.colores.empty() || !elegidos.tiposLinea.empty() ||
                         !elegidos.grosores.empty();
-    const auto anade = [&](Asignacion fila) {
+    const auto addAssignmentRows = [&](Asignacion fila) {
         cada(elegidos.capas, [&](const LayerId *capa) {
             fila.Capa = capa ? documento.layers()[*capa].name : QString();
             cada(elegidos.colores, [&](const Color *color) {
@@ -51,13 +51,13 @@ std::vector<Asignacion> AsignacionesPara(const Document &documento, const Atribu
         });
     };
     if (elegidos.clases.empty() && alguno)
-        anade({.Nombre1 = "Todos", .Nombre2 = "Todos", .Elemento = "Todos", .Imagen = TodosLosElementos});
+        addAssignmentRows({.Nombre1 = "Todos", .Nombre2 = "Todos", .Elemento = "Todos", .Imagen = TodosLosElementos});
     for (const ClaseElegida &una : elegidos.clases) {
         const Nombres nombres = nombresDe(una.clase);
-        anade({.Nombre1 = nombres.uno,
-               .Nombre2 = nombres.dos,
-               .Elemento = una.variante.isEmpty() ? nombres.dos : una.variante,
-               .Imagen = nombres.imagen});
+        addAssignmentRows({.Nombre1 = nombres.uno,
+                           .Nombre2 = nombres.dos,
+                           .Elemento = una.variante.isEmpty() ? nombres.dos : una.variante,
+                           .Imagen = nombres.imagen});
     }
     return filas;
 }

@@ -13,6 +13,7 @@
 #include "texto_superficie.h"
 #include "textos/coloca_textos.h"
 #include "textos_medicion.h"
+#include "traduccion.h"
 #include "tramas/contorno_elegido.h"
 #include "ui_mide_superficies.h"
 #include "unidades.h"
@@ -69,17 +70,17 @@ bool pide(TForm1 &dibujo) {
     return true;
 }
 
-void coloca(TForm1 &dibujo, const QString &superficie) {
+void colocaSuperficie(TForm1 &dibujo, const QString &superficie) {
     FIni->AnadeHistorial(textos::Superficie + superficie.section(' ', 0, 0));
     AjustesTexto texto{.texto = superficie, .autorrotacion = ultimos.autorrotacion};
     ColocaTexto(dibujo, texto);
 }
 
-void mide(TForm1 &dibujo, Contorno contorno) {
+void calculaSuperficieContorno(TForm1 &dibujo, Contorno contorno) {
     const Loop &borde = contorno.lazos.front();
     const double area = curves::area(Polyline{.vertices = borde.vertices, .closed = true, .smooth = borde.smooth});
     dibujo.MotorDibujo->setTransient("Superficie", Rayado(std::move(contorno), ultimos.comprobacion));
-    coloca(dibujo, TextoSuperficie(area));
+    colocaSuperficie(dibujo, TextoSuperficie(area));
     dibujo.MotorDibujo->setTransient("Superficie", {});
 }
 
@@ -91,7 +92,8 @@ bool suma(TForm1 &dibujo, double peso, SuperficieLeida &total) {
     Undo paso(documento, "Superficie");
     for (const Id id : elegidos) {
         const EntityPtr entidad = documento.find(id);
-        const Text *texto = entidad ? entidad->as<Text>() : nullptr;
+        if (!entidad || entidad->properties().has(etiqueta::Recinto)) continue;
+        const Text *texto = entidad->as<Text>();
         const auto leida = texto ? LeeSuperficie(texto->string, total.unidad) : std::nullopt;
         if (!leida) continue;
         total.unidad = leida->unidad;
@@ -104,33 +106,35 @@ bool suma(TForm1 &dibujo, double peso, SuperficieLeida &total) {
     return true;
 }
 
-bool sumaTextos(TForm1 &dibujo) {
+bool sumarSup(TForm1 &dibujo) {
     SuperficieLeida total{};
     bool sigue = suma(dibujo, 1, total);
     if (sigue && ultimos.util) {
         Avisa(textos::IndicarSuperficiesAlCincuenta);
         sigue = suma(dibujo, 0.5, total);
     }
-    if (total.numero != 0 && dibujo.sigue()) coloca(dibujo, FormatoFijo(total.numero, 2) + ' ' + total.unidad);
+    if (total.numero == 0 && sigue) FIni->AnadeHistorial(Traduce("En la selección no hay textos de superficies"));
+    if (total.numero != 0 && dibujo.sigue())
+        colocaSuperficie(dibujo, FormatoFijo(total.numero, 2) + ' ' + total.unidad);
     return sigue;
 }
 
-void mideSuperficies(TForm1 &dibujo) {
+void abreSuperficies(TForm1 &dibujo) {
     if (!pide(dibujo)) return;
     while (dibujo.sigue()) {
         if (ultimos.modo == AjustesSuperficie::Sumar) {
-            if (!sumaTextos(dibujo)) return;
+            if (!sumarSup(dibujo)) return;
             continue;
         }
-        auto contorno = ultimos.modo == AjustesSuperficie::Puntos ? PidePuntos(dibujo)
-                                                                 : PideRecinto(dibujo, Borde, true);
+        auto contorno =
+            ultimos.modo == AjustesSuperficie::Puntos ? PidePuntos(dibujo) : PideRecinto(dibujo, Borde, true);
         if (!contorno) return;
-        if (!contorno->lazos.empty()) mide(dibujo, std::move(*contorno));
+        if (!contorno->lazos.empty()) calculaSuperficieContorno(dibujo, std::move(*contorno));
     }
 }
 
 } // namespace
 
 void RegistraSuperficie(Registro &registro) {
-    registro.orden(comando::Superficie, mideSuperficies);
+    registro.orden(comando::Superficie, abreSuperficies);
 }

@@ -4,8 +4,11 @@
 #include "arbol.h"
 #include "banda.h"
 #include "cambios.h"
+#include "caras_muro.h"
+#include "longitud.h"
 #include "modulo.h"
 #include "recinto_medido.h"
+#include "traduccion.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
@@ -15,7 +18,14 @@
 using namespace medicion;
 
 Modulo *EmpiezaToma() {
-    if (!FIni->barra("BarraMenuMedicion")->isVisible()) return nullptr;
+    if (!FIni->barra("BarraMenuMedicion")->isVisible()) {
+        FIni->AnadeHistorial(Traduce("Para medir, abra antes «Mediciones»"));
+        return nullptr;
+    }
+    if (EnPapel()) { // there a room would be the frame of a window
+        FIni->AnadeHistorial(Traduce("Se mide en la pestaña «Modelo», o dentro de una ventana de la hoja"));
+        return nullptr;
+    }
     Modulo &modulo = ModuloDatosMedicion();
     if (!modulo.listas.T_Plantas.rowCount() && !Haz(modulo.base, [&] { NoHayPlanta(modulo.base); })) return nullptr;
     if (auto *paginas = FIni->findChild<QTabWidget *>("PCMedicion")) paginas->setCurrentIndex(0);
@@ -39,4 +49,10 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     engine::Undo paso(dibujo.documento(), "Medición");
     marca();
     paso.commit();
+}
+
+void DejaMarca(engine::Document &documento, engine::Shape figura) {
+    const engine::Id marca = documento.add(std::move(figura));
+    documento.change(marca, [](engine::Entity &una) { una.extras.add(etiqueta::Recinto, 1); });
+    documento.sendToBack(marca);
 }
