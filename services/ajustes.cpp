@@ -162,7 +162,7 @@ SegunModelo::~SegunModelo() {
 }
 
 double MetrosPorUnidad() {
-    return EnPapel() ? 0.1 : ajustes.metrosPorUnidad();
+    return ajustes.metrosPorUnidad();
 }
 
 Ajustes LeeAjustes(const FicheroIni &file) {

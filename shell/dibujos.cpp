@@ -271,11 +271,8 @@ TForm1 *AbreFichero(const QString &ruta, TForm1 *en) {
     const Registro::Formato *formato = FIni->registro.formato(enDisco);
     const bool propio = formato && formato->propio;
     recibe(dibujo, std::move(leido), QFileInfo(enDisco).absoluteFilePath());
-    if (!propio) {
-        AjustaEstiloPropio(dibujo.documento());
-        // Nothing on the screen would tell why the pointer jumps.
+    if (!propio) // nothing on the screen would tell why the pointer jumps
         dibujo.documento().changeSettings([](engine::Settings &valores) { valores.gridSnap = false; });
-    }
     dibujo.documento().setModified(false);
     // The program's own files bring the view in which they were left.
     if (!propio) {

@@ -11,42 +11,6 @@
 
 using namespace engine;
 
-namespace {
-
-// Whole centimetres or millimetres stay exact when they are shown in metres, and become whole again: 293, 2.93.
-void ponDecimales(DimensionStyle &estilo, double factor) {
-    static const QString enteras = "ENTERAS";
-    const auto cifras = -std::lround(std::log10(factor));
-    std::int16_t &decimales = estilo.linearPrecision;
-    if (decimales != 0 && !estilo.properties.has(enteras) && (cifras != -3 || decimales != 3)) return;
-    decimales = static_cast<std::int16_t>(std::max(0L, decimales + cifras));
-    estilo.properties.removeAll(enteras);
-    if (decimales && decimales != 3) estilo.properties.add(enteras, QString(" ")); // three tell it themselves
-}
-
-void cambiaTamano(DimensionStyle &estilo, double factor) {
-    for (double DimensionStyle::*medida :
-         {&DimensionStyle::textHeight, &DimensionStyle::textGap, &DimensionStyle::arrowSize,
-          &DimensionStyle::extensionBeyond, &DimensionStyle::extensionOffset})
-        estilo.*medida *= factor;
-}
-
-} // namespace
-
-void AjustaEstiloPropio(Document &documento) {
-    const DimensionStyle *propio = documento.dimensionStyles().find(u"VDDIM_DEFAULT");
-    if (!propio) return;
-    for (const EntityPtr &entidad : documento.entities(documento.model()))
-        if (const auto *cota = entidad->as<Dimension>(); cota && cota->style == propio->id) return;
-    for (const double metros : FactoresUnidad)
-        if (std::abs(propio->textHeight * metros - DimensionStyle{}.textHeight) < 1e-9) {
-            const WithoutUndo callado(documento);
-            return documento.change(propio->id, [factor = metros / ajustes.metrosPorUnidad()](DimensionStyle &estilo) {
-                cambiaTamano(estilo, factor);
-            });
-        }
-}
-
 // Kept while the program has that of a drawing.
 static std::optional<int> elegida;
 
@@ -72,13 +36,12 @@ void CambiaEstilosCota(Document &documento, int unidad) {
     std::vector<DimensionStyleId> estilos;
     for (const DimensionStyle &estilo : documento.dimensionStyles())
         estilos.push_back(estilo.id);
-    const bool decimal = ajustes.UnidadesDibujo != PiesYPulgadas;
     keepMeasures(documento, [&] {
         for (const DimensionStyleId id : estilos)
             documento.change(id, [&](DimensionStyle &estilo) {
-                if (decimal && estilo.linearUnit == DimensionStyle::Decimal) ponDecimales(estilo, factor);
                 estilo.scaleFactor *= factor;
-                estilo.linearUnit = decimal ? DimensionStyle::Decimal : DimensionStyle::Architectural;
+                estilo.linearUnit = ajustes.UnidadesDibujo == PiesYPulgadas ? DimensionStyle::Architectural
+                                                                            : DimensionStyle::Decimal;
             });
         PonUnidad(documento, unidad, documento.settings().realUnits > 0);
         PonUnidadCotas(documento, ajustes.UnidadesDibujo);
@@ -115,7 +78,6 @@ void AplicaAjustes(TForm1 &dibujo, const Ajustes &nuevos) {
             const WithoutUndo callado(documento);
             if (documento.space() == documento.model())
                 documento.changeCurrent([factor](Current &actual) { actual.textHeight *= factor; });
-            AjustaEstiloPropio(documento);
         }
         if (cambiado(&Ajustes::DimensionSenales)) AplicaEstiloSegnales(documento);
     }

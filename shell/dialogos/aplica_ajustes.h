@@ -13,9 +13,6 @@ void TomaUnidad(TForm1 &dibujo);
 int UnidadElegida(); // by the user, for new drawings
 // The drawing's unit becomes that one, and its dimensions measure in the one in which lengths are shown.
 void CambiaEstilosCota(engine::Document &documento, int unidad);
-// The program's own dimension style gets its usual size in the drawing's unit, unless it was changed or is in use: a
-// plan of another program brings none, and dimensions of 0.15 mm can't be seen.
-void AjustaEstiloPropio(engine::Document &documento);
 
 // Settings hold colours of the screen as 0xBBGGRR, layouts as 0xRRGGBB.
 inline std::uint32_t RojoAzul(std::uint32_t color) {

@@ -98,15 +98,13 @@ void borrarPresentacion(TForm1 &dibujo) {
 
 // New texts have one height in the model, also seen through a viewport, and another on paper.
 void separaAlturasTexto(TForm1 &dibujo) {
-    const auto cambia = [&dibujo, enPapel = false, metros = 0.0, papel = 0.0]() mutable {
+    const auto cambia = [&dibujo, enPapel = false, enModelo = Longitud(), enHoja = 0.0]() mutable {
         Document &documento = dibujo.documento();
         if (enPapel == (documento.space() != documento.model())) return;
         enPapel = !enPapel;
         const double antes = documento.current().textHeight;
-        (enPapel ? metros : papel) = enPapel ? antes * ajustes.metrosPorUnidad() : antes;
-        const double ahora = !enPapel ? metros / ajustes.metrosPorUnidad()
-                             : papel  ? papel
-                                      : readableHeight(documento, antes);
+        enPapel ? void(enModelo = antes) : void(enHoja = antes);
+        const double ahora = !enPapel ? double(enModelo) : enHoja > 0 ? enHoja : readableHeight(documento, antes);
         const WithoutUndo callado(documento);
         documento.changeCurrent([ahora](Current &actual) { actual.textHeight = ahora; });
     };

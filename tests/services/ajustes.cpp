@@ -141,18 +141,12 @@ TEST_F(EnCarpetas, TemplateIsLookedForWhereTheUserHasIt) {
     ajustes = {};
 }
 
-TEST(Ajustes, LengthsStayInAnotherUnitAndAreOthersOnPaper) {
+TEST(Ajustes, LengthsStayInAnotherUnit) {
     ajustes.UnidadesReales = 1;
     EXPECT_NEAR(ajustes.GruesosParticion[0], 7, 1e-9);
-    PonEnPapel(true);
-    EXPECT_NEAR(ajustes.GruesoParticion, 2.5, 1e-9) << "as at 1/100";
-    ajustes.GruesoParticion = 4;
-    PonEnPapel(false);
-    EXPECT_NEAR(ajustes.GruesoParticion, 25, 1e-9);
     ajustes.GruesoParticion = 12;
-    PonEnPapel(true);
-    EXPECT_EQ(ajustes.GruesoParticion, 4);
-    PonEnPapel(false);
+    ajustes.UnidadesReales = 2;
+    EXPECT_NEAR(ajustes.GruesoParticion, 120, 1e-9);
     ajustes = {};
 }
 
