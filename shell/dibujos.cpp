@@ -12,7 +12,6 @@
 #include "cuenta_lectura.h"
 #include "dialogos/aplica_ajustes.h"
 #include "files/files.h"
-#include "orto.h"
 #include "recientes.h"
 #include "registro.h"
 #include "textos_programa.h"
@@ -97,7 +96,7 @@ void prepara(TForm1 &dibujo) {
     dibujo.documento().changeSettings([&](engine::Settings &valores) {
         valores.snaps = static_cast<std::uint32_t>(ajustes.Aproximacion);
         valores.ortho = ajustes.ModoOrto;
-        valores.orthoAngle = AnguloOrtoDeVista(dibujo);
+        valores.orthoAngle = 0;
     });
     RecuperaColores(dibujo.documento());
     CompruebaFlechas(dibujo.documento());

@@ -7,8 +7,6 @@ class TForm1;
 void RegistraOrto(Registro &registro);
 
 void PonModoHV(TForm1 &dibujo, bool activo);
-// Each view has an angle of its own: what was given there, or else level on the screen.
-double AnguloOrtoDeVista(const TForm1 &dibujo);
 void PonAnguloOrto(TForm1 &dibujo, double radianes);
 // The direction of what lies under the pointer becomes that of the axes; over nothing, the mode is switched.
 void OrtoDesdePuntero(TForm1 &dibujo);

@@ -133,8 +133,7 @@ QString comoSeResponde(const engine::DrawingView &vista) {
 void atiende(TForm1 &dibujo) {
     engine::DrawingView &vista = *dibujo.MotorDibujo;
     vista.mouseFilter = [&dibujo](QMouseEvent &evento, Point) {
-        const bool mueve = evento.type() == QEvent::MouseMove && !evento.buttons();
-        if (!mueve || !Teclado::resbala(evento.globalPosition())) tomaTeclado();
+        tomaTeclado();
         // A click into another drawing brings it to the front, and begins nothing there.
         if (evento.type() == QEvent::MouseButtonPress && recienActivado == &dibujo) return true;
         // What was begun to be typed would otherwise be the beginning of the next answer.

@@ -99,15 +99,6 @@ bool Teclado::devuelve() {
     return true;
 }
 
-bool Teclado::resbala(QPointF lugar) {
-    constexpr int cerca = 64;
-    QWidget *control = QApplication::focusWidget();
-    const QLineEdit *campo = control ? campoDe(*control) : nullptr;
-    const auto *memo = qobject_cast<const QPlainTextEdit *>(control);
-    return ((campo && campo->isModified()) || (memo && memo->document()->isModified())) &&
-           control->rect().adjusted(-cerca, -cerca, cerca, cerca).contains(control->mapFromGlobal(lugar).toPoint());
-}
-
 bool Teclado::eventFilter(QObject *objeto, QEvent *evento) {
     switch (evento->type()) {
     case QEvent::KeyPress: // an Escape for which a table has no use comes up to the main window

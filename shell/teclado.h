@@ -13,10 +13,6 @@ public:
     // A field that loses it applies what was typed there. False: the control that has it has keys of its own.
     bool devuelve();
 
-    // Whether a pointer there has only slipped out of the field in which something is being typed, pushed by a hand
-    // that let go of the mouse.
-    static bool resbala(QPointF lugar);
-
 protected:
     bool eventFilter(QObject *objeto, QEvent *evento) override;
 

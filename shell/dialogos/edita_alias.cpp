@@ -3,7 +3,6 @@
 
 #include "alias.h"
 #include "avisos.h"
-#include "celda_tecleada.h"
 #include "comandos.h"
 #include "dialogo.h"
 #include "textos.h"
@@ -25,7 +24,6 @@ void EditaAlias(TForm1 &) {
     ui.setupUi(&dialogo);
     PreparaDialogo(dialogo);
     TablaAlias tabla = ListaAliasPgp();
-    ui.LEalias->setItemDelegate(new CeldaTecleada(ui.LEalias));
     ui.LEalias->setColumnCount(2);
     ui.LEalias->setHorizontalHeaderLabels({Traduce("Comando"), Traduce("Alias")});
     ui.LEalias->setRowCount(static_cast<int>(tabla.size()));

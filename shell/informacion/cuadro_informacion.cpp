@@ -3,7 +3,6 @@
 
 #include "ajustes.h"
 #include "caras_muro.h"
-#include "dialogos/celda_tecleada.h"
 #include "ficha.h"
 #include "propiedades/controles_barras.h"
 #include "texto_entidad.h"
@@ -15,7 +14,6 @@
 #include <QApplication>
 #include <QDockWidget>
 #include <QHeaderView>
-#include <QKeyEvent>
 #include <QLabel>
 #include <QLineEdit>
 #include <QMenu>
@@ -29,31 +27,6 @@ using namespace engine;
 
 namespace {
 
-// Up, down and Tab lead on to the next value.
-class Valor : public CeldaTecleada {
-public:
-    using CeldaTecleada::CeldaTecleada;
-    std::function<void(int paso)> sigue;
-
-private:
-    // One click opens it; who is used to two has the second one in it.
-    QWidget *createEditor(QWidget *padre, const QStyleOptionViewItem &opcion, const QModelIndex &celda) const override {
-        QWidget *editor = CeldaTecleada::createEditor(padre, opcion, celda);
-        if (auto *linea = qobject_cast<QLineEdit *>(editor)) SeleccionaConDosClics(*linea);
-        return editor;
-    }
-
-    bool eventFilter(QObject *editor, QEvent *evento) override {
-        const int tecla = evento->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(evento)->key() : 0;
-        const bool baja = tecla == Qt::Key_Down || tecla == Qt::Key_Tab;
-        if (!baja && tecla != Qt::Key_Up && tecla != Qt::Key_Backtab) return CeldaTecleada::eventFilter(editor, evento);
-        emit commitData(static_cast<QWidget *>(editor));
-        emit closeEditor(static_cast<QWidget *>(editor));
-        sigue(baja ? 1 : -1);
-        return true;
-    }
-};
-
 class CuadroInformacion : public QDockWidget {
 public:
     CuadroInformacion();
@@ -61,7 +34,6 @@ public:
 private:
     void vigila(TForm1 *nuevo);
     void muestra();
-    void abre(int fila, int paso);
     void aplica(int fila, const QString &texto);
     void devuelveTeclas();
     bool escribe() const {
@@ -73,7 +45,6 @@ private:
     QTimer pronto;
     QPointer<TForm1> dibujo;
     Ficha ficha;
-    int abierta = 0; // the last row in which something was typed
 };
 
 CuadroInformacion::CuadroInformacion() : QDockWidget(Traduce("Información"), FIni) {
@@ -101,18 +72,13 @@ CuadroInformacion::CuadroInformacion() : QDockWidget(Traduce("Información"), FI
     tabla->verticalHeader()->setDefaultSectionSize(22);
     tabla->horizontalHeader()->setSectionResizeMode(0, QHeaderView::ResizeToContents);
     tabla->horizontalHeader()->setSectionResizeMode(1, QHeaderView::Stretch);
-    auto *valor = new Valor(tabla);
-    tabla->setItemDelegate(valor);
-    connect(tabla, &QTableWidget::itemClicked, this, [this](const QTableWidgetItem *celda) {
-        if (celda->flags() & Qt::ItemIsEditable) abre(celda->row(), 1);
+    connect(tabla, &QTableWidget::itemClicked, this, [this](QTableWidgetItem *celda) {
+        if (celda->flags() & Qt::ItemIsEditable) tabla->editItem(celda);
     });
     connect(tabla, &QTableWidget::itemChanged, this,
             [this](const QTableWidgetItem *celda) { aplica(celda->row(), celda->text().trimmed()); });
-    connect(valor, &Valor::closeEditor, this, &CuadroInformacion::devuelveTeclas, Qt::QueuedConnection);
-    valor->sigue = [this](int paso) {
-        muestra(); // one value may change others
-        abre(abierta + paso, paso);
-    };
+    connect(tabla->itemDelegate(), &QAbstractItemDelegate::closeEditor, this, &CuadroInformacion::devuelveTeclas,
+            Qt::QueuedConnection);
 
     pronto.setSingleShot(true);
     connect(&pronto, &QTimer::timeout, this, [this] {
@@ -165,13 +131,6 @@ void CuadroInformacion::muestra() {
         tabla->setItem(fila, 1, valor);
     }
     tabla->resizeRowsToContents(); // the description of an opening has several lines
-}
-
-// The value in that row, or the next one that can be changed.
-void CuadroInformacion::abre(int fila, int paso) {
-    while (fila >= 0 && fila < tabla->rowCount() && !(tabla->item(fila, 1)->flags() & Qt::ItemIsEditable))
-        fila += paso;
-    if (fila >= 0 && fila < tabla->rowCount()) tabla->editItem(tabla->item(abierta = fila, 1));
 }
 
 // Unless the next value has been opened.

@@ -3,7 +3,6 @@
 
 #include "colores.h"
 #include "dialogo.h"
-#include "dialogos/celda_tecleada.h"
 #include "grosores.h"
 #include "tabla_capas.h"
 #include "tipos_linea.h"
@@ -19,7 +18,6 @@ void prepara(QTableView &vista) {
     vista.verticalHeader()->hide();
     vista.verticalHeader()->setDefaultSectionSize(24);
     vista.setIconSize({16, 16});
-    vista.setItemDelegate(new CeldaTecleada(&vista));
     const QAbstractItemView &celdas = vista;
     QHeaderView &cabecera = *vista.horizontalHeader();
     cabecera.setHighlightSections(false);

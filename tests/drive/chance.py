@@ -205,7 +205,7 @@ def notUndone(said):
     """from the last "@wait 0" on; nothing is known when another drawing or layout came to the front"""
     start = max(i for i, (line, _) in enumerate(said) if line == "@wait 0")
     windows = [lines for line, lines in said[start - 4:] if line == "@windows"]
-    dumps = [[re.sub(r' (?:VARKO_\w+|ANGULOHV)=("[^"]*"|\S+)', "", line) if line.startswith("layout ") else line  # how it is printed
+    dumps = [[re.sub(r' VARKO_\w+=("[^"]*"|\S+)', "", line) if line.startswith("layout ") else line  # how it is printed
               for line in lines] for line, lines in said[start - 4:] if line == "@dump all"]
     fronts = {line for dump in dumps for line in re.findall(r"layout \".*?\".* current", "\n".join(dump))}
     if len({str(w) for w in windows}) > 1 or len({re.search('".*?"', f)[0] for f in fronts}) > 1:
