@@ -44,7 +44,8 @@ TablaAlias lee(const char *name) {
 
 void LeeAlias() {
     alias = lee(fichero::Alias);
-    claves = alias.empty() ? TablaAlias() : lee(fichero::Claves); // they count only beside aliases
+    const bool hay = QFile::exists(RutaFichero(CarpetaDatos() + fichero::Alias)); // keywords count only beside that file
+    claves = hay ? lee(fichero::Claves) : TablaAlias();
 }
 
 const TablaAlias &ListaAliasPgp() {
@@ -82,7 +83,7 @@ QString TraduceComando(const QString &keyword) {
 }
 
 QString TraduceComandoInverso(const QString &typed) {
-    return busca(claves, &Par::second, &Par::first, Mayusculas(typed));
+    return alias.empty() ? typed : busca(claves, &Par::second, &Par::first, Mayusculas(typed));
 }
 
 QStringList CompruebaAliasRepetidos() {

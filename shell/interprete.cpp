@@ -95,16 +95,14 @@ void InterpretaEntrada(const QString &tecleado) {
     }
     engine::DrawingView &vista = *dibujo->MotorDibujo;
 
-    if (vista.selecting()) {
+    if (vista.selecting()) { // anything else that is typed there means nothing, commands too
         const QString palabra = texto.toUpper();
-        if (palabra == "P" || palabra == "T" || palabra == "A") {
-            vista.type(palabra == "P" ? "PREV" : "ALL");
-            return;
-        }
-    } else if (const auto propia = FIni->registro.opciones.find(actual);
-               propia != FIni->registro.opciones.end() && !esPunto(texto) && propia->second(*dibujo, texto)) {
+        if (palabra == "P" || palabra == "T" || palabra == "A") vista.type(palabra == "P" ? "PREV" : "ALL");
         return;
     }
+    if (const auto propia = FIni->registro.opciones.find(actual);
+        propia != FIni->registro.opciones.end() && !esPunto(texto) && propia->second(*dibujo, texto))
+        return;
     if (const Accion *herramienta = BuscaAccion(numero)) {
         if (FIni->accion(herramienta->nombre)->isEnabled()) return ejecutor.boton(numero);
         return historia(TraduceComando(texto) + ": " + Traduce("Función desactivada"));

@@ -83,6 +83,10 @@ void RegistraSegnalesEnTramo(Registro &registro) {
     registro.orden(comando::SegnalesPartesIguales, partesIguales);
     registro.opcion(comando::SegnalesPartesIguales, leeDivisiones, textos::EscribaDivisiones);
     registro.orden(comando::SegnalesDistanciaMaxima, sinPasarDistancia);
+    registro.dibujoCreado += [](TForm1 &) {
+        numeroDivisiones = 2;
+        distanciaMaxima = 1.0_m;
+    };
     registro.opcion(comando::SegnalesDistanciaMaxima, OpcionDistancia(distanciaMaxima, textos::DistanciaMaxima),
                     textos::EscribaDistancia);
 }

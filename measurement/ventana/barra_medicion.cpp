@@ -99,7 +99,11 @@ void RegistraBarraMedicion(Registro &registro) {
     });
 }
 
+bool MedicionesAbiertas() {
+    return barraMedicion()->widget();
+}
+
 bool AbreMediciones() {
     FIni->barra("BarraMenuMedicion")->show();
-    return barraMedicion()->widget();
+    return MedicionesAbiertas();
 }

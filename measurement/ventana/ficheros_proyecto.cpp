@@ -106,9 +106,13 @@ bool GuardaAntes(Base &base, Lado lado) {
 }
 
 void RegistraFicherosProyecto(Registro &registro) {
+    // Files are those of the project that is open: before that there is nothing to save or to replace.
     const auto entrada = [&registro](const char *nombre, auto haz) {
         registro.accion(nombre, [haz](TForm1 &) {
-            if (AbreMediciones()) haz(ModuloDatosMedicion().base);
+            if (!MedicionesAbiertas())
+                FIni->AnadeHistorial(Traduce("Mediciones") + ": " + Traduce("Función desactivada"));
+            else if (AbreMediciones())
+                haz(ModuloDatosMedicion().base);
         });
     };
     entrada("NuevoProyecto", nuevoProyecto);
@@ -117,5 +121,7 @@ void RegistraFicherosProyecto(Registro &registro) {
     entrada("AbreBase", [](Base &base) { abre(base, Lado::General); });
     entrada("GuardaBase", [](Base &base) { guarda(base, Lado::General); });
     entrada("ImporExporBC3", IntercambiaBC3);
-    entrada("TBItem123", EditaDatosProyecto);
+    registro.accion("TBItem123", [](TForm1 &) {
+        if (AbreMediciones()) EditaDatosProyecto(ModuloDatosMedicion().base);
+    });
 }

@@ -41,7 +41,9 @@ void EditaAproximaciones(TForm1 &dibujo) {
         fila.casilla->setIcon(Icono(fila.icono));
     // The standing ones, also while another one is forced for the next point.
     std::optional<std::uint32_t> &guardada = dibujo.aproximacionGuardada;
-    marca(guardada.value_or(dibujo.documento().settings().snaps));
+    const std::uint32_t actual = guardada.value_or(dibujo.documento().settings().snaps);
+    marca(actual);
+    ui.CBInterseccion->setChecked(actual >= engine::SnapIntersection); // values beyond it are none of the others
     QObject::connect(ui.BotonActTodo, &QPushButton::clicked, &dialogo, [&] { marca(~0u); });
     QObject::connect(ui.BotonDesactTodo, &QPushButton::clicked, &dialogo, [&] { marca(0); });
     if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return;

@@ -1,6 +1,7 @@
 // The general properties, and when the three bars show them anew.
 #include "barra_propiedades.h"
 
+#include "ajustes.h"
 #include "barra_textos.h"
 #include "barra_trazado.h"
 #include "capas.h"
@@ -226,6 +227,7 @@ void EligeTipoLinea(TForm1 &dibujo) {
 }
 
 void RegistraBarraPropiedades(Registro &registro) {
+    registro.dibujoCreado += [](TForm1 &) { ajustes.GruesoParticion = ajustes.GruesosParticion[3]; };
     registro.valoresCambiados += [] { barra->pide(); };
     registro.presentacionCambiada += [](TForm1 &) { barra->pideTodo(); }; // on white paper white is black
 }

@@ -47,6 +47,12 @@ TEST_F(Alias, WordsLeadToCommands) {
         EXPECT_EQ(BuscaAlias(typed), keyword);
     EXPECT_EQ(TraduceComando("LINEA"), "LINE");
     EXPECT_EQ(TraduceComando("MURO"), "MURO");
+
+    write("Varko.pgp", "; only this\r\n");
+    LeeAlias();
+    EXPECT_EQ(BuscaAlias("line"), "line") << "without aliases no word is another one";
+    EXPECT_EQ(TraduceComandoInverso("line"), "line");
+    EXPECT_EQ(TraduceComando("LINEA"), "LINE") << "which the history shows all the same";
 }
 
 TEST_F(Alias, SavingKeepsCommentsAndOrder) {
