@@ -21,20 +21,37 @@ bool sigue(const Shape &first, const Shape &next) {
     return dot(u, v) > 0 && std::abs(cross(u, v)) <= 1e-6 * length(u) * length(v);
 }
 
-} // namespace
+// An outline of arcs alone that has no corner anywhere: a circle or an ellipse.
+bool esRedonda(const Polyline &line) {
+    std::vector<Vertex> corners = line.vertices;
+    while (corners.size() > 1 && distance(corners.front().at, corners.back().at) < 1e-9)
+        corners.pop_back();
+    const auto piece = [&](std::size_t i) { // its direction, and how far that turns to either end
+        const Vertex &from = corners[i % corners.size()], &to = corners[(i + 1) % corners.size()];
+        return std::pair(angle(from.at, to.at), 2 * std::atan(from.bulge));
+    };
+    for (std::size_t i = 0; i < corners.size(); ++i) {
+        const auto [direction, bend] = piece(i);
+        const auto [next, nextBend] = piece(i + 1);
+        if (bend == 0 || std::abs(std::remainder(direction + bend - (next - nextBend), 2 * pi)) > 0.01) return false;
+    }
+    return corners.size() > 1;
+}
 
-bool SoloPerimetro(const Shape &contorno) {
+bool sinLados(const Shape &contorno) {
     const auto *line = std::get_if<Polyline>(&contorno);
-    return line ? line->smooth
+    return line ? line->smooth || esRedonda(*line)
                 : std::holds_alternative<Circle>(contorno) || std::holds_alternative<Arc>(contorno) ||
                       std::holds_alternative<Ellipse>(contorno);
 }
+
+} // namespace
 
 QStringList LadosRecinto(const Shape &contorno, bool agrupa) {
     if (!curves::isCurve(contorno)) return {};
     Shape closed = contorno;
     if (auto *line = std::get_if<Polyline>(&closed)) line->closed = true;
-    if (agrupa || SoloPerimetro(contorno)) return {texto(curves::length(closed))};
+    if (agrupa || sinLados(contorno)) return {texto(curves::length(closed))};
 
     const std::vector<Shape> pieces = curves::pieces(closed);
     std::vector<double> sides;

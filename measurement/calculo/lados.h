@@ -7,10 +7,8 @@
 
 namespace medicion {
 
-bool SoloPerimetro(const engine::Shape &contorno); // round ones have no sides that could be told apart
-
 // The length of each side, with two decimals; walls drawn in several pieces are one side. `agrupa`: the whole
-// perimeter.
+// perimeter, as of round outlines always.
 QStringList LadosRecinto(const engine::Shape &contorno, bool agrupa = false);
 
 struct Repeticion {

@@ -1,5 +1,6 @@
 // The rules of the measurement on plain values.
 #include "ajuste_precios.h"
+#include "figuras.h"
 #include "lados.h"
 #include "lineas.h"
 
@@ -161,6 +162,8 @@ TEST(LadosRecinto, EachWallIsOneSide) {
     EXPECT_EQ(LadosRecinto(polilinea({v(0, 0), v(2, 0, quarter), v(1, 1, quarter), v(0, 0)})),
               QStringList({"2.00", "1.57", "1.57"}));
     EXPECT_EQ(LadosRecinto(engine::Circle{{0, 0}, 1}), QStringList({"6.28"}));
+    EXPECT_EQ(LadosRecinto(*ContornoDeFigura(engine::Circle{{0, 0}, 1})), QStringList({"6.28"})); // as it is picked
+    EXPECT_EQ(LadosRecinto(*ContornoDeFigura(engine::Ellipse{{0, 0}, 3, 1})).size(), 1);
     EXPECT_EQ(LadosRecinto(polilinea({v(0, 0), v(4, 0), v(4, 3), v(0, 3)}, true), true), QStringList({"14.00"}));
     EXPECT_EQ(LadosRecinto(polilinea({v(0, 0), v(1, 0), v(2, 0), v(0, 0)})).size(), 2); // all in one line: it ends
     EXPECT_EQ(LadosRecinto(engine::Hatch()), QStringList());
