@@ -146,6 +146,10 @@ bool Entero(const Muro &muro) {
     return std::min(Largo(muro.caras[0]), Largo(muro.caras[1])) > cerca;
 }
 
+bool SinLargo(const Muro &muro) {
+    return std::max(Largo(muro.caras[0]), Largo(muro.caras[1])) < cerca;
+}
+
 Point Direccion(const Muro &muro) {
     const Cara &cara = muro.caras[Largo(muro.caras[0]) < cerca]; // a short wall may have its second face turned
     return Unidad(cara.end - cara.start);

@@ -61,5 +61,6 @@ Muro MuroSobre(const Cara &trazo, double grueso, Lado lado);
 bool ContieneMuro(const Muro &muro, engine::Point p);                // edges and ends included
 double GruesoDe(const Muro &muro);
 bool Entero(const Muro &muro);             // at a corner a face may have no length, where the other one goes on
+bool SinLargo(const Muro &muro);           // between an opening and the wall's end nothing may be left of it
 engine::Point Direccion(const Muro &muro); // of a straight one, also when one face has no length
 bool EnUnaLinea(const Muro &uno, const Muro &otro); // both faces: pieces of one wall

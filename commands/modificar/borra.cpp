@@ -1,6 +1,5 @@
-// BORRA: erases what is selected. Walls, openings and jambs that go alone leave the walls around them whole.
-#include "borra.h"
-
+// BORRA: erases what is selected. One wall that goes alone leaves those that it met whole; so does an opening, or its
+// jambs, with the wall in which it was. With Ctrl the gap of an opening stays.
 #include "caras_muro.h"
 #include "carpinteria.h"
 #include "muros.h"
@@ -12,26 +11,18 @@ using namespace engine;
 
 static void borra(Document &documento, std::vector<Id> ids, bool conHueco) {
     Undo paso(documento, "Borrar");
-    const EntityPtr primera = documento.find(ids.front());
-    EntityPtr mocheta;
-    if (ids.size() == 1 && EsCarpinteria(ClaseDe(documento, *primera)))
-        mocheta = MochetaDe(documento, *primera->as<Insert>());
-    else if (ids.size() == 2 && EsMocheta(*primera))
-        mocheta = primera;
-    else if (ids.size() == 2 && EsCaraMuro(*primera))
-        RehaceExtremosMuro(documento, primera->id);
-    if (mocheta && conHueco) {
-        ids.push_back(mocheta->id);
-        if (const EntityPtr otra = EntidadEnlazada(documento, *mocheta)) ids.push_back(otra->id);
-    } else if (mocheta) {
-        UneTrasBorrar(documento, mocheta->id);
+    const Entity &primera = documento[ids.front()];
+    if (ids.size() == 1 && EsCarpinteria(ClaseDe(documento, primera))) {
+        const EntityPtr mocheta = MochetaDe(documento, *primera.as<Insert>());
+        if (mocheta && conHueco)
+            ids = AgrupaEnlazados(documento, std::array{mocheta->id, primera.id});
+        else if (mocheta)
+            UneTrasBorrar(documento, mocheta->id);
+    } else if (ids.size() == 2 && EsMocheta(primera)) {
+        UneTrasBorrar(documento, primera.id);
+    } else if (ids.size() == 2 && EsCaraMuro(primera)) {
+        RehaceExtremosMuro(documento, primera.id);
     }
-    for (const Id id : ids)
-        documento.remove(id);
-    paso.commit();
-}
-void Borra(Document &documento, std::vector<Id> ids, bool) {
-    Undo paso(documento, "Borrar");
     for (const Id id : ids)
         documento.remove(id);
     paso.commit();

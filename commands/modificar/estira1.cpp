@@ -43,13 +43,18 @@ public:
     }
     Point desde() const { return extremoDe(caras[0], extremo); }
 
-    // What the pointer is on: the faces end there, each at its own crossing.
+    // What the pointer is on: the faces end there, each at its own crossing. Not what runs along them, such as the jamb
+    // of a door that begins beside the wall.
     EntityPtr limite(Point punto) const {
         Filter filtro{.kinds = tools::curveKinds};
         for (const Entity &cara : caras)
             filtro.except.push_back(cara.id);
-        const std::vector<Id> halladas = vista.at(punto, filtro);
-        return halladas.empty() ? nullptr : vista.document().find(halladas.front());
+        const auto rumbo = [&](const Shape &curva) {
+            return polar({}, curves::tangentAt(curva, curves::nearest(curva, punto)->along), 1);
+        };
+        for (const Id id : vista.at(punto, filtro))
+            if (!VanJuntos(rumbo(caras[0].shape), rumbo(vista.document()[id].shape))) return vista.document().find(id);
+        return nullptr;
     }
     std::vector<Entity> hasta(Point punto) const {
         const EntityPtr donde = limite(punto);
@@ -73,7 +78,7 @@ private:
 
 bool sinLongitud(const Entity &cara) {
     const auto *linea = cara.as<Line>();
-    return linea && distance(linea->start, linea->end) < 0.001;
+    return linea && distance(linea->start, linea->end) < 0.001_m;
 }
 
 } // namespace
@@ -92,17 +97,14 @@ void EstiraAcorta(TForm1 &dibujo) {
             distance(elegida->at, SegundoExtremoCara(cara)) < distance(elegida->at, PrimerExtremoCara(cara));
         const bool muro = EsCaraMuro(cara) && !ConTecla(vista, Qt::ShiftModifier);
 
-        Undo paso(documento, "Estirar");
+        Undo paso(documento, "Estirar"); // without an end for it, the walls stay as they were
         if (muro) LimpiaUniones(documento, cara.id, extremo);
         const Estirado estirado(vista, cara.id, extremo, muro);
         const auto punto = vista.askPoint(
             {.prompt = textos::AlPunto, .from = estirado.desde(), .band = Band::None, .preview = [&](Point aqui) {
                  return estirado.hasta(aqui);
              }});
-        if (!punto) {
-            paso.commit(); // the walls that it left stay whole
-            continue;
-        }
+        if (!punto) continue;
         const std::vector<Entity> nuevas = estirado.hasta(*punto);
         if (sinLongitud(nuevas.front())) return Avisa(textos::LongitudNoCero);
         const EntityPtr limite = estirado.limite(*punto);

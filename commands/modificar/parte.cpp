@@ -1,7 +1,7 @@
 // PARTE: takes out what lies between two points of a line or curve; of a wall on both faces.
 #include "parte.h"
-#include "caras_muro.h"
 #include "cara.h"
+#include "caras_muro.h"
 #include "corte_muro.h"
 #include "ordenes.h"
 #include "seleccion.h"
@@ -11,30 +11,30 @@
 
 using namespace engine;
 
-std::vector<Id> EnlazaRestos(Document &documento, std::vector<Id> unas, std::vector<Id> otras) {
-    const auto ida = [&](Id pieza) { return !documento.find(pieza); };
-    std::erase_if(unas, ida);
-    std::erase_if(otras, ida);
-    if (unas.size() == 1 && otras.size() == 1) return {}; // as they were
+static void sueltaDelTodo(Document &documento, Id pieza) {
+    documento.change(pieza, [](Entity &e) { e.editProperties([](Properties &p) { p.items.clear(); }); });
+}
+
+void EnlazaRestos(Document &documento, std::vector<Id> unas, std::vector<Id> otras) {
+    const auto noQueda = [&](Id pieza) { return !documento.find(pieza); };
+    std::erase_if(unas, noQueda);
+    std::erase_if(otras, noQueda);
+    if (unas.size() == 1 && otras.size() == 1) return; // as they were
     for (const Id una : unas) {
         const auto enfrente = [&](Id otra) {
             return TramoEnfrentado({una, *CaraDe(documento[una].shape), *CaraDe(documento[otra].shape)}).largo();
         };
         const auto otra = std::ranges::max_element(otras, {}, enfrente);
-        if (otra == otras.end() || enfrente(*otra) < cerca) continue;
-        (EsMocheta(documento[una]) || EsMocheta(documento[*otra]) ? EnlazaMochetas : EnlazaCarasMuro)(documento, una,
-                                                                                                      *otra);
+        if (otra == otras.end() || enfrente(*otra) < cerca) {
+            sueltaDelTodo(documento, una);
+            continue;
+        }
+        (EsMocheta(documento[una]) ? EnlazaMochetas : EnlazaCarasMuro)(documento, una, *otra);
         otras.erase(otra);
     }
-    for (const Id sola : unas)
-        if (const EntityPtr pareja = EntidadEnlazada(documento, documento[sola]);
-            !pareja || EntidadEnlazada(documento, *pareja)->id != sola)
-            otras.push_back(sola);
     for (const Id sola : otras)
-        documento.change(sola, SueltaEnlazada);
-    return otras;
+        sueltaDelTodo(documento, sola);
 }
-
 
 void ParteEntidad(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
@@ -49,9 +49,12 @@ void ParteEntidad(TForm1 &dibujo) {
         Undo paso(documento, "Partir");
         const auto partida = tools::breakAt(vista, *elegida, *desde, textos::IndiqueSegundoPunto);
         if (!partida.done) continue;
-        editing::Broken otra;
-        if (pareja) otra = editing::breakAt(documento, pareja->id, *desde, documento.settings().lastPoint);
-        EnlazaRestos(documento, {elegida->id, partida.rest}, {pareja ? pareja->id : Id{}, otra.rest});
+        if (pareja) {
+            const auto otra = editing::breakAt(documento, pareja->id, *desde, documento.settings().lastPoint);
+            EnlazaRestos(documento, {elegida->id, partida.rest}, {pareja->id, otra.rest});
+        } else if (partida.rest) {
+            sueltaDelTodo(documento, partida.rest);
+        }
         paso.commit();
     }
 }

@@ -103,9 +103,10 @@ void aplica(Document &documento, const Plan &plan) {
         restos[id] = corta(documento, id, tramos);
     for (const auto &[cara, piezas] : restos) {
         const EntityPtr pareja = documento.find(cara) ? EntidadEnlazada(documento, documento[cara]) : nullptr;
-        const auto otras = pareja ? restos.find(pareja->id) : restos.end();
+        if (!pareja) continue;
+        const auto otras = restos.find(pareja->id);
         if (otras == restos.end())
-            EnlazaRestos(documento, piezas, pareja ? std::vector{pareja->id} : std::vector<Id>{});
+            EnlazaRestos(documento, piezas, {pareja->id});
         else if (cara < otras->first)
             EnlazaRestos(documento, piezas, otras->second);
     }
