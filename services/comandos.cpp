@@ -210,11 +210,6 @@ std::span<const Comando> TablaComandos() {
     return tabla;
 }
 
-int ComandoConEtiqueta(int etiqueta) {
-    const auto found = std::ranges::find(tabla, etiqueta, &Comando::etiqueta);
-    return found == tabla.end() ? 0 : found->numero;
-}
-
 int ComandoConClave(const QString &word) {
     const QString upper = Mayusculas(word);
     if (upper.isEmpty()) return 0;

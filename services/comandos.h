@@ -156,7 +156,6 @@ struct Comando {
     QStringView clave, alias; // upper case; empty: none
 };
 std::span<const Comando> TablaComandos();
-int ComandoConEtiqueta(int etiqueta);     // 0 when there is none
 int ComandoConClave(const QString &word); // keyword or alias, in any case; 0 when there is none
 
 QString Mayusculas(QString text); // only the letters a to z and ñ

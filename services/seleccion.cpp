@@ -121,11 +121,6 @@ double Apertura(const DrawingView &view) {
     return ajustes.DimensionAproximacion * view.pixelSize();
 }
 
-bool PuntosEnApertura(const DrawingView &view, Point a, Point b) {
-    const double d = Apertura(view);
-    return std::abs(a.x - b.x) < d && std::abs(a.y - b.y) < d;
-}
-
 bool PuntoEnTramoConApertura(const DrawingView &view, Point a, Point b, Point c) {
     return PuntoEnSegmento(a, b, c, Apertura(view));
 }

@@ -65,6 +65,5 @@ std::optional<double> PideAnguloEnPantalla(engine::DrawingView &view);
 
 // ---- On the screen's scale: within as many pixels as the user's pick size
 double Apertura(const engine::DrawingView &view); // in drawing units, at the present zoom
-bool PuntosEnApertura(const engine::DrawingView &view, engine::Point a, engine::Point b);
 // Whether c lies between a and b, seen along the longer side of the segment; not whether it lies on the line.
 bool PuntoEnTramoConApertura(const engine::DrawingView &view, engine::Point a, engine::Point b, engine::Point c);

@@ -35,10 +35,6 @@ QString FormateaLongitud(double drawn, int decimals) {
     return FormateaNumero(drawn * ajustes.FactorUnidades(), decimals);
 }
 
-QString FormateaLongitudTecleada(const QString &text) {
-    return FormateaNumero(std::abs(LeeNumero(text).value_or(0)));
-}
-
 QString TextoPiesPulgadas(double inches) {
     if (inches == 0) return "0";
     // Cut to 1/256, with room for what a length in metres loses on its way.

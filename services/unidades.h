@@ -9,7 +9,6 @@ inline constexpr int Decimales = 3; // of shown lengths
 
 QString FormateaNumero(double shown, int decimals = Decimales); // in the display unit
 QString FormateaLongitud(double drawn, int decimals = Decimales);
-QString FormateaLongitudTecleada(const QString &text); // what was typed, written cleanly and without sign
 QString TextoPiesPulgadas(double inches);
 QString FormatoFijo(double number, int decimals); // never "-0.000"
 

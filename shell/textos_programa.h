@@ -75,6 +75,5 @@ inline constexpr std::array<Texto, 10> NombresColor{{{u"Capa"},
                                                      {u"Magenta"},
                                                      {u"Blanco"},
                                                      {u"Otro..."}}};
-inline constexpr std::array CodigosColor{255, 255, 1, 2, 3, 4, 5, 6, 7, 255};
 
 } // namespace textos

@@ -70,8 +70,6 @@ TEST_F(Elige, JambsDoNotHideWhatLiesBelow) {
 
 TEST_F(Elige, ApertureFollowsTheZoom) {
     const double d1 = Apertura(view);
-    EXPECT_TRUE(PuntosEnApertura(view, {0, 0}, {0.9 * d1, -0.9 * d1}));
-    EXPECT_FALSE(PuntosEnApertura(view, {0, 0}, {d1, 0}));
     EXPECT_TRUE(PuntoEnTramoConApertura(view, {0, 0}, {4, 1}, {4 + 0.9 * d1, 99})) << "only along the longer side";
     EXPECT_FALSE(PuntoEnTramoConApertura(view, {0, 0}, {4, 1}, {4 + 1.1 * d1, 1}));
     view.zoom(2);

@@ -10,10 +10,7 @@
 #include <gtest/gtest.h>
 #include <set>
 
-TEST(Comandos, AreFoundByTagKeywordAndAlias) {
-    EXPECT_EQ(ComandoConEtiqueta(8110), comando::VerticesPolilinea);
-    EXPECT_EQ(ComandoConEtiqueta(100000), 95);
-    EXPECT_EQ(ComandoConEtiqueta(11), 0);
+TEST(Comandos, AreFoundByKeywordAndAlias) {
     EXPECT_EQ(ComandoConClave("linea"), comando::Linea);
     EXPECT_EQ(ComandoConClave("li"), comando::Linea);
     EXPECT_EQ(ComandoConClave("MU"), comando::Muro);

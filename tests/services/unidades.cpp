@@ -39,7 +39,6 @@ TEST_F(Unidades, LengthsComeBackAsTheyWereTyped) {
     }
     en(1, 0);
     EXPECT_EQ(FormateaLongitud(*LeeLongitud("2,5")), "2.500");
-    EXPECT_EQ(FormateaLongitudTecleada("-2,5"), "2.500");
 }
 
 TEST_F(Unidades, ControlsSayHowTheyShowTheirNumber) {
