@@ -121,7 +121,6 @@ public:
     Point typedFrom() const;
     Point typedTo(double distance) const; // so far from there, towards the pointer
     Point alongPolar(Point from, Point to) const;
-    Point reachLine(Point from, Point to) const;
     std::vector<Id> at(Point point, const Filter &filter, std::optional<int> aperture) const;
     // Between two points as the user sees it: parallel to the screen, however the view is turned.
     std::vector<Point> windowBetween(Point a, Point b) const;

@@ -116,21 +116,11 @@ void ViewCore::track() {
     }
     const bool there = input.reaches && pointer.snapped && pointer.snapped->kind != SnapNearest;
     if (settings.ortho && input.straight && input.from && !there)
-        pointer.at = reachLine(*input.from, alongAxes(*input.from, pointer.at, settings.orthoAngle));
+        pointer.at = alongAxes(*input.from, pointer.at, settings.orthoAngle);
     else if (look.polar != DrawingView::Look::Polar::Off && input.straight && input.from && !pointer.snapped)
         pointer.at = alongPolar(*input.from, pointer.at);
     if (view->project) pointer.at = view->project(pointer.at);
     if (!pointer.snapped || !before || !(before->point == pointer.snapped->point)) resting.start();
-}
-
-// Right angles lead just past the point that is shown on a slanted line or an arc: where they cross.
-Point ViewCore::reachLine(Point from, Point to) const {
-    const double reach = look.snapReach * pixelSize();
-    const EntityPtr line = pointer.snapped ? document->find(pointer.snapped->id) : nullptr;
-    if (!line || distance(to, pointer.snapped->point) > reach) return to;
-    for (const Point met : curves::intersections(Line{from, to}, line->shape, curves::Extend::First))
-        if (distance(met, to) < reach) return met;
-    return to;
 }
 
 Point ViewCore::alongPolar(Point from, Point to) const {
