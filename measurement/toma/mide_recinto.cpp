@@ -27,6 +27,7 @@ namespace {
 
 OpcionesRecinto ultimas; // as the user left them
 bool marca = true;
+int letras = 3; // of the room's name, in the references called after it
 
 bool pide(const RecintoMedido &medido, Modulo &modulo) {
     QDialog dialogo(FIni);
@@ -44,6 +45,8 @@ bool pide(const RecintoMedido &medido, Modulo &modulo) {
          {"IS-", ui.ComboSuelo, &ultimas.calidadS},
          {"IT-", ui.ComboTecho, &ultimas.calidadT}},
         ui.BitBtn3, ui.BitBtn4, ui.EdNuevoRecinto, [&] { return ui.Edit1->value(); }, modulo);
+    ui.Edit1->setValue(letras);
+    QObject::connect(&dialogo, &QDialog::accepted, ui.Edit1, [&] { letras = ui.Edit1->value(); });
     ultimas.cuenta = false; // each time anew: openings would count twice
     for (const auto &[casilla, valor] : {std::pair{ui.CbVertical, &ultimas.perimetro},
                                          {ui.CbAgrupar, &ultimas.agrupa},
