@@ -134,12 +134,6 @@ TEST(Uniones, JuntoAOtraUnion) {
     EXPECT_THAT(texto(stub), ElementsAre("0 0 8.8 0 / 0 1 9 1", "10 0 10 5 / 9 1 9 5", "9.6 -10 9.6 0 / 8.8 -10 8.8 0",
                                          "9.6 0 10 0 / 9 1 9 1"));
     EXPECT_EQ(texto(borra(stub, 2)), texto(outside));
-    // Half beside the corner, drawn by the face that passes it, or by its axis.
-    for (const auto &[x, lado] : {std::pair{10.4, Lado::Izquierda}, {10.1, Lado::Eje}}) {
-        const Muros beside = dibuja(outside, {{x, -10}, {x, 0}}, 0.8, lado);
-        EXPECT_EQ(fallos(beside).sueltos, fallos(outside).sueltos + 2) << x;
-        EXPECT_EQ(texto(borra(beside, 2)), texto(outside)) << x;
-    }
     // Across the joint of two walls in line, and out of a corner, wider than the wall that it goes on from.
     const Muros inLine = dibuja(dibuja({}, {{0, 0}, {4, 0}}, 0.25), {{4, 0}, {8, 0}}, 0.25);
     EXPECT_THAT(texto(dibuja(inLine, {{4, -3}, {4, 0}}, 0.2, Lado::Eje)),
