@@ -27,7 +27,7 @@ public:
     explicit Base(const QString &proyecto = {}, const QString &general = {});
     ~Base() override;
 
-    // Files that could not be read. They lie under these names now, with empty ones in their place.
+    // Damaged files. They lie under these names now, with what could be read of them in their place.
     const QStringList &dannados() const { return apartados; }
     // A file comes from another version of the program, whose measurement lines may be others.
     bool convertida() const { return deAntes; }

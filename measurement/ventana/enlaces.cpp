@@ -13,17 +13,21 @@ namespace {
 // The budget that the user wants. Escape is for this field alone: a command in the drawing goes on.
 class Importe : public QObject {
 public:
-    Importe(QLineEdit &campo, const std::function<void()> &alEntrar) : QObject(&campo), entra(alEntrar) {
+    Importe(QLineEdit &field, const std::function<void()> &alEntrar) : QObject(&field), campo(field), entra(alEntrar) {
         campo.installEventFilter(this);
     }
 
 protected:
     bool eventFilter(QObject *, QEvent *evento) override {
-        if (evento->type() == QEvent::FocusIn) entra();
+        if (evento->type() == QEvent::FocusIn) {
+            entra();
+            QMetaObject::invokeMethod(&campo, &QLineEdit::selectAll, Qt::QueuedConnection); // after the click
+        }
         return evento->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(evento)->key() == Qt::Key_Escape;
     }
 
 private:
+    QLineEdit &campo;
     const std::function<void()> entra;
 };
 
