@@ -41,7 +41,6 @@ inline constexpr Texto IndicarTextoABuscar{u"Indicar el texto a buscar"};
 inline constexpr Texto IndiqueSegundoPuntoReferencia{u"Indique segundo punto de referencia"};
 inline constexpr Texto IndicarTextoAModificar{u"Indicar el texto a modificar"};
 inline constexpr Texto IndicarPolilinea{u"Indicar polilínea"};
-inline constexpr Texto IndicarPuntoInsercionTexto{u"Indicar punto de inserción del texto"};
 
 // Questions
 inline constexpr Texto BuscarOtroTexto{u"¿Buscar otro texto?"};

@@ -44,6 +44,7 @@ inline constexpr Texto SegundoPuntoAngulo{u"Segundo punto de ángulo: "};
 inline constexpr Texto LadoParalela{u"Lado de paralela:"};
 inline constexpr Texto SeleccioneEntidad{u"Seleccione Entidad"};
 inline constexpr Texto SeleccioneEntidades{u"Seleccione entidades"};
+inline constexpr Texto IndicarPuntoInsercionTexto{u"Indicar punto de inserción del texto"};
 inline constexpr Texto Angulo{u"<ANGULO>"};
 
 // Messages and warnings

@@ -52,13 +52,12 @@ public:
     bool conHV() const { return colgado.conHV; }
     static inline Colgando *ahora = nullptr;
 
-    // Whether the click that gave the point only turned the thing. `edita` has ended it when there is none after all.
-    enum class Clic { Coloca, Gira, Edita };
+    enum class Clic { Coloca, Gira, Termina }; // Gira: the click only turned the thing
     Clic clic() {
         const bool mayusculas = ConTecla(vista, Qt::ShiftModifier), control = ConTecla(vista, Qt::ControlModifier);
         if (!colgado.teclas || (!mayusculas && !control)) return Clic::Coloca;
         if (mayusculas && control) {
-            if (colgado.edita) return colgado.edita(), Clic::Edita;
+            if (colgado.conDialogo) return Clic::Termina;
             mano.espejo = !mano.espejo;
         } else if (ConTecla(vista, Qt::AltModifier) && mayusculas) {
             if (const auto grados =
@@ -117,7 +116,7 @@ std::optional<Point> PideLugar(TForm1 &dibujo, const Colgado &colgado, Mano &man
         switch (colgando.clic()) {
         case Colgando::Clic::Coloca:
             return punto;
-        case Colgando::Clic::Edita:
+        case Colgando::Clic::Termina:
             return {};
         case Colgando::Clic::Gira:
             break;

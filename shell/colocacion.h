@@ -24,13 +24,13 @@ struct Colgado {
     std::function<Dibujo(engine::Point, Mano &)> muestra{}; // at every move, after a key, an undo, and refreshInput()
     double giro = 0;                                        // where Home leads back to
     bool teclas = true;                                     // Home, F8 and clicks with Shift or Ctrl turn it
-    std::function<void()> edita{}; // a click with both opens its dialog again, and ends this; without: it mirrors
+    bool conDialogo = false;              // a click with both ends this, and the dialog comes back; without: it mirrors
     std::optional<std::uint32_t> snaps{}; // instead of the drawing's
     bool arrimado = false;                // near a wall, these lead only along its face
     bool conHV = false;                   // HV turns it, in place of the drawing's axes
 };
 
-// Nothing: cancelled, interrupted, or edited.
+// Nothing: cancelled, interrupted, or the dialog is to come back.
 std::optional<engine::Point> PideLugar(TForm1 &dibujo, const Colgado &colgado, Mano &mano);
 
 // HV: turns what hangs there, beyond where Home leads back to. False: nothing does that it turns.
@@ -38,8 +38,8 @@ bool GiraLoColgado(double angulo);
 
 // Hands it over at that point.
 engine::Placement EnMano(engine::Point punto, const Mano &mano);
-// Lays it along what is there, with its back to a wall and off it, as INSERT left both. Where the direction stays the same,
-// so does what the user has turned since.
+// Lays it along what is there, with its back to a wall and off it, as INSERT left both. Where the direction stays the
+// same, so does what the user has turned since.
 engine::Placement Arrimado(const engine::DrawingView &vista, engine::Point punto, Mano &mano);
 extern Longitud distanciaAlMuro;
 extern double incrementoGiro; // radians, on top of the direction of what is there

@@ -4,12 +4,12 @@
 #include "document/document.h"
 
 enum class ModoTexto {
-    Colgado,          // hangs on the pointer, as often as he likes
-    Directo,          // typed in its place
+    Colgado, // hangs on the pointer, as often as he likes
+    Directo, // typed in its place
     MultilineaDirecta,
     EnArco,
-    Memo,             // the lines of a window of their own, into a rectangle
-    Coordenadas       // of a point that he picks, or types as the text
+    Memo,       // the lines of a window of their own, into a rectangle
+    Coordenadas // of a point that he picks, or types as the text
 };
 
 struct AjustesTexto {

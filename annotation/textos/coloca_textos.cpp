@@ -2,123 +2,26 @@
 
 #include "ajustes.h"
 #include "alturas_fijas.h"
-#include "caras_muro.h"
-#include "colocacion.h"
 #include "deshacer.h"
-#include "figuras.h"
-#include "propiedades/textos_barra.h"
-#include "propiedades/textos_nuevos.h"
-#include "render/fonts.h"
 #include "seleccion.h"
+#include "texto_colgado.h"
 #include "textos/compone.h"
 #include "textos_anotacion.h"
-#include "textos_ordenes.h"
 #include "ventana_dibujo.h"
 #include "vista.h"
-#include "zonas_texto.h"
 
 using namespace engine;
 
-void TomaDeBarra(const Document &documento, AjustesTexto &valores) {
-    valores.formato = TextoNuevo(documento);
-    valores.interlineado = textosNuevos.interlineado;
-    valores.zona = textosNuevos.borradoZona;
-    valores.cajetin = textosNuevos.cajetin;
-}
-
-void DejaEnBarra(Document &documento, const AjustesTexto &valores) {
-    const Text &formato = valores.formato;
-    PonTextosNuevos(documento, {.altura = formato.height,
-                                .anchura = formato.widthFactor,
-                                .interlineado = valores.interlineado,
-                                .horizontal = formato.horizontal,
-                                .vertical = formato.vertical});
-    const WithoutUndo callado(documento);
-    documento.changeCurrent([&](Current &actual) { actual.textStyle = formato.style; });
-    textosNuevos.borradoZona = valores.zona;
-    textosNuevos.cajetin = valores.cajetin;
-}
-
 namespace {
 
-bool enPapel(const Document &documento) {
-    return documento.activeLayout() != documento.layouts().at(0).id;
+// A text of a fixed height has no zone.
+void anade(Document &documento, Shape texto, const std::optional<double> &alturaFija, bool conZona) {
+    const Id id = AnadeTexto(documento, std::move(texto), conZona && !alturaFija);
+    if (alturaFija) AsignaAlturaFija(documento, {&id, 1}, *alturaFija);
 }
-
-// With all that belongs to it.
-Id anade(Document &documento, Shape forma, const AjustesTexto &valores) {
-    const Id id = documento.add(std::move(forma));
-    if (valores.cajetin && enPapel(documento))
-        documento.change(
-            id, [](Entity &texto) { texto.editProperties([](Properties &p) { p.add(etiqueta::EnCajetin, 1); }); });
-    if (valores.alturaFija)
-        AsignaAlturaFija(documento, {&id, 1}, *valores.alturaFija);
-    else if (valores.zona)
-        ActualizaZonaBorradoTexto(documento, id, true);
-    return id;
-}
-
-// As it will lie there: what it hides, and the text.
-std::vector<Entity> vistaPrevia(const Document &documento, const Text &texto, bool zona) {
-    std::vector<Entity> todo;
-    if (zona) {
-        Polyline fondo{.closed = true, .fill = RellenoZonaBorrado()};
-        for (const Point &esquina : fonts::corners(documento, texto))
-            fondo.vertices.push_back({esquina});
-        todo.push_back({.shape = fondo});
-    }
-    todo.push_back({.shape = texto});
-    return todo;
-}
-
-// A text that hangs on the pointer, along what lies there or below another text.
-class Colgante {
-public:
-    Colgante(TForm1 &d, AjustesTexto &v) : dibujo(d), vista(*d.MotorDibujo), documento(d.documento()), valores(v) {}
-
-    Text en(Point punto, const QString &cadena) {
-        TomaDeBarra(documento, valores); // the user changes it meanwhile
-        const Placement lugar =
-            valores.autorrotacion ? Arrimado(vista, punto, mano) : EnMano(punto, mano);
-        Text texto = valores.formato;
-        texto.string = cadena;
-        texto.position = lugar.at;
-        texto.rotation = lugar.rotation;
-        const std::vector<Id> debajo = vista.at(punto, {.kinds = {Kind::Text}});
-        if (debajo.empty() || vista.typed()) return texto; // a typed point is meant
-        const Text otro = *documento[debajo.front()].as<Text>();
-        return BajoOtro(documento, texto, otro, valores.interlineado);
-    }
-
-    // None: the user ends it.
-    Id coloca(const std::function<QString()> &cadena, const std::function<void()> &edita) {
-        const auto muestra = [&](Point punto, Mano &) {
-            return Dibujo{.nuevo = vistaPrevia(documento, en(punto, cadena()), valores.zona)};
-        };
-        const auto punto = PideLugar(dibujo,
-                                     {.indicacion = textos::IndicarPuntoInsercionTexto,
-                                      .muestra = muestra,
-                                      .edita = edita,
-                                      .snaps = SnapNone,
-                                      .conHV = true},
-                                     mano);
-        if (!punto) return {};
-        Undo paso(documento, "Texto");
-        const Id id = anade(documento, en(*punto, cadena()), valores);
-        paso.commit();
-        return id;
-    }
-
-private:
-    TForm1 &dibujo;
-    DrawingView &vista;
-    Document &documento;
-    AjustesTexto &valores;
-    Mano &mano = EmpiezaColocacion();
-};
 
 // Again and again; a number goes on from the last one that an undo has left.
-void colgados(TForm1 &dibujo, AjustesTexto &valores, const std::function<void()> &edita) {
+void cuelgaTextos(TForm1 &dibujo, AjustesTexto &valores) {
     const std::optional<int> primero = valores.numero;
     std::vector<std::pair<Id, int>> puestos;
     const auto cadena = [&] {
@@ -127,14 +30,22 @@ void colgados(TForm1 &dibujo, AjustesTexto &valores, const std::function<void()>
             if (dibujo.documento().find(id)) valores.numero = numero + valores.incremento;
         return Numerado(valores);
     };
-    Colgante colgante(dibujo, valores);
-    while (const Id id = colgante.coloca(cadena, edita))
+    Mano &mano = EmpiezaColocacion();
+    while (const Id id = ColocaTexto(dibujo, cadena, mano))
         if (primero) puestos.emplace_back(id, *valores.numero);
-    cadena();
+    cadena(); // the dialog goes on with the next number
+}
+
+// A text of a fixed height is typed as high as it will be seen.
+double alturaALaVista(const TForm1 &dibujo, const AjustesTexto &valores) {
+    const Document &documento = dibujo.documento();
+    if (!valores.alturaFija) return valores.formato.height;
+    if (documento.space() != documento.model()) return *valores.alturaFija;
+    return *valores.alturaFija * EscalaVista(dibujo) / 1000 / ajustes.metrosPorUnidad();
 }
 
 // Typed where they will stand. A click elsewhere ends one and begins the next.
-void directos(TForm1 &dibujo, const AjustesTexto &valores, bool variasLineas) {
+void escribeDirectos(TForm1 &dibujo, const AjustesTexto &valores, bool variasLineas) {
     DrawingView &vista = *dibujo.MotorDibujo;
     Document &documento = dibujo.documento();
     std::optional<Point> siguiente;
@@ -145,10 +56,7 @@ void directos(TForm1 &dibujo, const AjustesTexto &valores, bool variasLineas) {
         Text texto = valores.formato;
         texto.position = *punto;
         texto.rotation = documento.settings().orthoAngle;
-        if (valores.alturaFija)
-            texto.height = documento.space() != documento.model()
-                               ? *valores.alturaFija
-                               : *valores.alturaFija * EscalaVista(dibujo) / 1000 / ajustes.metrosPorUnidad();
+        texto.height = alturaALaVista(dibujo, valores);
         if (variasLineas && texto.vertical == VAlign::Baseline) texto.vertical = VAlign::Top;
         MultilineText parrafo{.text = texto, .lineSpacing = static_cast<float>(std::max(1.0, valores.interlineado))};
         const auto escrito = variasLineas ? vista.askText(parrafo) : vista.askText(texto);
@@ -158,12 +66,12 @@ void directos(TForm1 &dibujo, const AjustesTexto &valores, bool variasLineas) {
         texto.height = valores.formato.height;
         parrafo.text = texto;
         Undo paso(documento, "Texto");
-        variasLineas ? anade(documento, parrafo, valores) : anade(documento, texto, valores);
+        anade(documento, variasLineas ? Shape(parrafo) : Shape(texto), valores.alturaFija, valores.zona);
         paso.commit();
     }
 }
 
-void enArco(TForm1 &dibujo, const AjustesTexto &valores) {
+void colocaEnArco(TForm1 &dibujo, const AjustesTexto &valores) {
     Document &documento = dibujo.documento();
     const auto elegido = PideEntidad(*dibujo.MotorDibujo, textos::IndicarArco, {.kinds = {Kind::Arc}});
     if (!elegido) return;
@@ -172,7 +80,7 @@ void enArco(TForm1 &dibujo, const AjustesTexto &valores) {
                           valores.formato.style});
 }
 
-void ponParrafo(TForm1 &dibujo, const AjustesTexto &valores) {
+void colocaParrafo(TForm1 &dibujo, const AjustesTexto &valores) {
     DrawingView &vista = *dibujo.MotorDibujo;
     Document &documento = dibujo.documento();
     const auto primera = vista.askPoint({.prompt = textos::IndiquePrimeraEsquina});
@@ -195,55 +103,51 @@ void ponParrafo(TForm1 &dibujo, const AjustesTexto &valores) {
     if (!segunda) return;
     Undo paso(documento, "Texto");
     for (const Text &linea : lineas(*segunda))
-        anade(documento, linea, valores);
+        anade(documento, linea, valores.alturaFija, valores.zona);
     paso.commit();
 }
 
-void coordenadas(TForm1 &dibujo, AjustesTexto &valores, const std::function<void()> &edita) {
-    Document &documento = dibujo.documento();
-    if (!valores.texto.trimmed().isEmpty()) {
-        const auto tecleadas = LeeCoordenadas(valores.texto, valores.coordenadaZ);
-        if (!tecleadas) return;
-        Undo paso(documento, "Texto");
-        Text texto = valores.formato;
-        texto.string = tecleadas->texto;
-        texto.position = tecleadas->punto;
-        AjustesTexto sinZona = valores;
-        sinZona.zona = false;
-        anade(documento, texto, sinZona);
-        paso.commit();
-        return;
-    }
+// What the user has typed as the text stands at that point.
+void escribeCoordenadas(Document &documento, const AjustesTexto &valores) {
+    const auto tecleadas = LeeCoordenadas(valores.texto, valores.coordenadaZ);
+    if (!tecleadas) return;
+    Text texto = valores.formato;
+    texto.string = tecleadas->texto;
+    texto.position = tecleadas->punto;
+    Undo paso(documento, "Texto");
+    anade(documento, texto, valores.alturaFija, false);
+    paso.commit();
+}
+
+void cuelgaCoordenadas(TForm1 &dibujo, bool conZ) {
+    const Document &documento = dibujo.documento();
     const DimensionStyle *cotas = documento.dimensionStyles().find(documento.current().dimensionStyle);
     const int decimales = cotas ? cotas->linearPrecision : 2;
     while (const auto punto = dibujo.MotorDibujo->askPoint({.prompt = textos::IndiquePunto})) {
-        const QString cadena = TextoCoordenadas(*punto, decimales, valores.coordenadaZ);
-        if (!Colgante(dibujo, valores).coloca([&] { return cadena; }, edita)) return;
+        const QString cadena = TextoCoordenadas(*punto, decimales, conZ);
+        if (!ColocaTexto(dibujo, [&] { return cadena; })) return;
     }
 }
 
 } // namespace
 
-void ColocaTextos(TForm1 &dibujo, AjustesTexto &valores, const std::function<void()> &edita) {
+void ColocaTextos(TForm1 &dibujo, AjustesTexto &valores) {
     std::optional<SoloRespuestas> sinDeshacer;
     if (valores.modo != ModoTexto::Directo && valores.modo != ModoTexto::MultilineaDirecta && !valores.numero)
         sinDeshacer.emplace();
     switch (valores.modo) {
     case ModoTexto::Colgado:
-        return colgados(dibujo, valores, edita);
+        return cuelgaTextos(dibujo, valores);
     case ModoTexto::Directo:
-        return directos(dibujo, valores, false);
+        return escribeDirectos(dibujo, valores, false);
     case ModoTexto::MultilineaDirecta:
-        return directos(dibujo, valores, true);
+        return escribeDirectos(dibujo, valores, true);
     case ModoTexto::EnArco:
-        return enArco(dibujo, valores);
+        return colocaEnArco(dibujo, valores);
     case ModoTexto::Memo:
-        return ponParrafo(dibujo, valores);
+        return colocaParrafo(dibujo, valores);
     case ModoTexto::Coordenadas:
-        return coordenadas(dibujo, valores, edita);
+        return valores.texto.trimmed().isEmpty() ? cuelgaCoordenadas(dibujo, valores.coordenadaZ)
+                                                 : escribeCoordenadas(dibujo.documento(), valores);
     }
-}
-
-Id ColocaTexto(TForm1 &dibujo, AjustesTexto &valores) {
-    return Colgante(dibujo, valores).coloca([&] { return valores.texto; }, [] {});
 }

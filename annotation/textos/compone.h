@@ -13,7 +13,7 @@ struct CoordenadasTecleadas {
 // "3,5; 2", also in brackets and with a third one. Nothing: they are no coordinates.
 std::optional<CoordenadasTecleadas> LeeCoordenadas(const QString &tecleado, bool conZ);
 
-// One text for each line, down from the corner of a rectangle. With `ajusta` the lines run on up to a full stop, and each
-// such paragraph is wrapped to the width.
+// One text for each line, down from the corner of a rectangle. With `ajusta` the lines run on up to a full stop, and
+// each such paragraph is wrapped to the width.
 std::vector<engine::Text> Lineas(const engine::Document &documento, const QStringList &memo, bool ajusta,
                                  engine::Point esquina, double ancho, const AjustesTexto &valores);

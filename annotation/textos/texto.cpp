@@ -1,9 +1,10 @@
 // The command TEXTO, and what a double click on a text does.
 #include "ordenes_anotacion.h"
 
-#include "caras_muro.h"
 #include "comandos.h"
 #include "pide_datos.h"
+#include "propiedades/textos_barra.h"
+#include "propiedades/textos_nuevos.h"
 #include "registro.h"
 #include "texto_entidad.h"
 #include "textos/coloca_textos.h"
@@ -21,24 +22,47 @@ namespace {
 AjustesTexto ultimos; // as the user left them
 Id editado;           // what was clicked twice
 
+void leeBarraTextos(const Document &documento, AjustesTexto &valores) {
+    valores.formato = TextoNuevo(documento);
+    valores.interlineado = textosNuevos.interlineado;
+    valores.zona = textosNuevos.borradoZona;
+    valores.cajetin = textosNuevos.cajetin;
+    valores.autorrotacion = textosNuevos.autorrotacion;
+}
+
+void guardaEnBarraTextos(Document &documento, const AjustesTexto &valores) {
+    const Text &formato = valores.formato;
+    PonTextosNuevos(documento, {.altura = formato.height,
+                                .anchura = formato.widthFactor,
+                                .interlineado = valores.interlineado,
+                                .horizontal = formato.horizontal,
+                                .vertical = formato.vertical});
+    const WithoutUndo callado(documento);
+    documento.changeCurrent([&](Current &actual) { actual.textStyle = formato.style; });
+    textosNuevos.borradoZona = valores.zona;
+    textosNuevos.cajetin = valores.cajetin;
+    textosNuevos.autorrotacion = valores.autorrotacion;
+}
+
 enum class Respuesta { Cancela, Modifica, Coloca };
 
 Respuesta pide(TForm1 &dibujo, AjustesTexto &valores, bool editando = false) {
     AjustesTexto nuevos = valores;
-    const auto vale = [&] {
-        DejaEnBarra(dibujo.documento(), nuevos);
+    const auto guarda = [&] {
+        guardaEnBarraTextos(dibujo.documento(), nuevos);
         valores = nuevos;
     };
     TFColocaTexto dialogo(dibujo, nuevos, editando);
     dialogo.cuelga = [&] {
-        vale();
+        guarda();
         const EligeEnDibujo fuera(dialogo);
         ColocaTextos(dibujo, nuevos);
+        leeBarraTextos(dibujo.documento(), nuevos); // the user may have changed it meanwhile
         valores = nuevos;
     };
     if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return Respuesta::Cancela;
     if (dialogo.modifica()) return valores = nuevos, Respuesta::Modifica;
-    vale();
+    guarda();
     return Respuesta::Coloca;
 }
 
@@ -47,10 +71,7 @@ void modifica(Document &documento, Id id, const AjustesTexto &valores) {
     documento.change(id, [&](Entity &entidad) {
         *entidad.as<Text>() = valores.formato;
         entidad.as<Text>()->string = valores.texto;
-        entidad.editProperties([&](Properties &p) {
-            p.removeAll(etiqueta::EnCajetin);
-            if (valores.cajetin) p.add(etiqueta::EnCajetin, 1);
-        });
+        PonEnCajetin(entidad, valores.cajetin);
     });
     ActualizaZonaBorradoTexto(documento, id, valores.zona);
     paso.commit();
@@ -109,7 +130,7 @@ void abreColocaTexto(TForm1 &dibujo) {
         ColocaTextos(dibujo, ultimos);
     }
     while (dibujo.sigue()) {
-        TomaDeBarra(dibujo.documento(), ultimos);
+        leeBarraTextos(dibujo.documento(), ultimos);
         if (pide(dibujo, ultimos) == Respuesta::Cancela || acabado(ultimos)) return;
         ColocaTextos(dibujo, ultimos);
     }

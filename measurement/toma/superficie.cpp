@@ -8,10 +8,11 @@
 #include "dialogo.h"
 #include "geometry/curves.h"
 #include "propiedades/colores.h"
+#include "propiedades/textos_nuevos.h"
 #include "registro.h"
 #include "seleccion.h"
+#include "texto_colgado.h"
 #include "texto_superficie.h"
-#include "textos/coloca_textos.h"
 #include "textos_medicion.h"
 #include "traduccion.h"
 #include "tramas/contorno_elegido.h"
@@ -36,15 +37,13 @@ bool pide(TForm1 &dibujo) {
     Ui::Fsuperfici ui;
     ui.setupUi(&dialogo);
     PreparaDialogo(dialogo);
-    AjustesTexto texto;
-    TomaDeBarra(documento, texto);
 
     const std::array modos{ui.Recinto, ui.Puntos, ui.RBSumar};
     modos[ultimos.modo]->setChecked(true);
     ui.CBConservar->setChecked(ultimos.conserva);
     ui.CBUtil->setChecked(ultimos.util);
     ui.CheckAutorot->setChecked(ultimos.autorrotacion);
-    ui.CBZBorrado->setChecked(texto.zona);
+    ui.CBZBorrado->setChecked(textosNuevos.borradoZona);
     for (QCheckBox *casilla : {ui.CBConservar, ui.CBUtil}) {
         casilla->setEnabled(ui.RBSumar->isChecked());
         QObject::connect(ui.RBSumar, &QRadioButton::toggled, casilla, &QWidget::setEnabled);
@@ -65,15 +64,14 @@ bool pide(TForm1 &dibujo) {
     const auto modo = std::ranges::find_if(modos, &QRadioButton::isChecked) - modos.begin();
     ultimos = {static_cast<AjustesSuperficie::Modo>(modo), ui.CBConservar->isChecked(), ui.CBUtil->isChecked(),
                ui.CheckAutorot->isChecked(), color};
-    texto.zona = ui.CBZBorrado->isChecked();
-    DejaEnBarra(documento, texto);
+    textosNuevos.borradoZona = ui.CBZBorrado->isChecked();
+    textosNuevos.autorrotacion = ultimos.autorrotacion;
     return true;
 }
 
 void colocaSuperficie(TForm1 &dibujo, const QString &superficie) {
     FIni->AnadeHistorial(textos::Superficie + superficie.section(' ', 0, 0));
-    AjustesTexto texto{.texto = superficie, .autorrotacion = ultimos.autorrotacion};
-    ColocaTexto(dibujo, texto);
+    ColocaTexto(dibujo, [&] { return superficie; });
 }
 
 void calculaSuperficieContorno(TForm1 &dibujo, Contorno contorno) {

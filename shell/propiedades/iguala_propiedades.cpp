@@ -22,14 +22,6 @@ void ponGenerales(Entity &destino, LayerId capa, Color color, LinetypeCode tipo,
         relleno->edit([color](Fill &f) { f.color = color; });
 }
 
-void ponEnCajetin(Entity &texto, bool esta) {
-    if (texto.properties().has(etiqueta::EnCajetin) == esta) return;
-    texto.editProperties([esta](Properties &p) {
-        p.removeAll(etiqueta::EnCajetin);
-        if (esta) p.add(etiqueta::EnCajetin, 1);
-    });
-}
-
 void igualaTexto(Entity &destino, const Entity &origen) {
     Text &texto = *destino.as<Text>();
     const Text antes = texto;
@@ -37,7 +29,7 @@ void igualaTexto(Entity &destino, const Entity &origen) {
     texto.string = antes.string;
     texto.position = antes.position;
     texto.rotation = antes.rotation;
-    ponEnCajetin(destino, origen.properties().has(etiqueta::EnCajetin));
+    PonEnCajetin(destino, origen.properties().has(etiqueta::EnCajetin));
 }
 
 // Only what the source has instead of its style's value. On a sheet each measures what is seen at its place.
@@ -97,7 +89,7 @@ void AplicaPropiedades(Document &documento, Id destino) {
             texto->widthFactor = static_cast<float>(textosNuevos.anchura);
             texto->horizontal = actual.horizontal;
             texto->vertical = actual.vertical;
-            ponEnCajetin(e, textosNuevos.cajetin);
+            PonEnCajetin(e, textosNuevos.cajetin);
         } else if (auto *cota = e.as<Dimension>()) {
             setStyle(documento, *cota, actual.dimensionStyle);
         }

@@ -3,9 +3,10 @@
 #pragma once
 
 struct TextosNuevos {
-    double anchura = 1;       // factor
-    double interlineado = 1;  // 1, 1.5 or 2
-    bool borradoZona = false; // hides what lies below it
-    bool cajetin = false;     // belongs to a title block
+    double anchura = 1;         // factor
+    double interlineado = 1;    // 1, 1.5 or 2
+    bool borradoZona = false;   // hides what lies below it
+    bool cajetin = false;       // belongs to a title block
+    bool autorrotacion = false; // lies along what is under the pointer
 };
 inline TextosNuevos textosNuevos;
