@@ -102,20 +102,15 @@ void recorre(Ajustes &a, const Sentido &s) {
     s.valor(valores, u"Intervalo Copia Seguridad", a.IntervaloCopiaSeguridad);
     s.valor(valores, u"Dias Borrado Copia Seguridad", a.DiasBorradoCopiaSeguridad);
     s.valor(valores, u"Aproximacion", a.Aproximacion);
-    s.valor(valores, u"Estilo Punto", a.EstiloPunto);
     s.valor(valores, u"Factor Escala", a.FactorEscala);
     s.valor(valores, u"Edit altura texto", a.AlturaTexto);
-    s.uno(valores, u"Modo Panelzoom", a.ModoPanelZoom);
     s.uno(valores, u"Orto", a.ModoOrto);
     s.valor(valores, u"Modo Particiones", a.ModoParticiones);
     s.valor(valores, u"Particiones a Ejes", a.ParticionesAEjes);
     s.valor(valores, u"Cambio automatico de cara", a.CambioAutomaticoCara);
-    s.valor(valores, u"Modo Redibujado", a.RedibujadoRapido);
     s.valor(valores, u"Vista previa seleccion", a.VistaPreviaSeleccion);
     s.valor(valores, u"Vista aproximacion en funciones", a.VistaAproximacionFunciones);
     s.valor(valores, u"Plantilla dibujo", a.PlantillaDibujo);
-    s.valor(valores, u"Fuente texto STANDARD", a.FuenteTextoStandard);
-    s.longitud(valores, u"Altura texto STANDARD", a.AlturaTextoStandard);
     s.ruta(valores, u"Directorio Bloques", a.DirectorioBloques);
     s.valor(valores, u"Manual en línea", a.ManualEnLinea);
     s.valor(valores, u"Tamaño JPG", a.TamanoJPG);
@@ -172,7 +167,6 @@ Ajustes LeeAjustes(const FicheroIni &file) {
     a.Paleta = CarpetaDatos() + "Varko.Pal";
     a.DatosImpresion = CarpetaDatos() + "Varko.Pim";
     recorre(a, Lectura{file});
-    a.RedibujadoRapido = true; // each run starts so
 
     // Values that would stop the drawing
     const Ajustes usual;
@@ -192,8 +186,7 @@ Ajustes LeeAjustes(const FicheroIni &file) {
     ninguno(a.GruesosParticion, usual.GruesosParticion);
     ninguno(a.TamanosHojaPuerta, usual.TamanosHojaPuerta);
     ninguno(a.TamanosHojaArmario, usual.TamanosHojaArmario);
-    for (const auto length :
-         {&Ajustes::HojaArmario, &Ajustes::HojaPuerta1, &Ajustes::HojaPuerta2, &Ajustes::AlturaTextoStandard})
+    for (const auto length : {&Ajustes::HojaArmario, &Ajustes::HojaPuerta1, &Ajustes::HojaPuerta2})
         uno(a.*length, usual.*length);
     a.GruesoParticion = a.GruesosParticion[3];
     if (LeeNumero(a.AlturaTexto).value_or(0) <= 0)

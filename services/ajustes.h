@@ -27,13 +27,11 @@ struct Ajustes {
     int DimensionSenales = 5;
     int ResolucionArcos = 100;
     int Aproximacion = 0; // object snaps of a new drawing
-    int EstiloPunto = 3;
     double FactorEscala = 1;
     QString AlturaTexto = "0.200"; // of new texts, as it is shown
-    bool ModoPanelZoom = false, ModoOrto = true;
+    bool ModoOrto = true;
     bool VistaPreviaSeleccion = true, VistaAproximacionFunciones = true;
     double ModoGrados = 1;
-    bool RedibujadoRapido = true;
 
     // Walls
     bool ModoParticiones = true, ParticionesAEjes = false, CambioAutomaticoCara = true;
@@ -48,9 +46,6 @@ struct Ajustes {
     QString ManualEnLinea; // its address; opened in place of the manual when the interface is translated
     QString Paleta, DatosImpresion; // palette and print table; by default those of the user's folder
     int TamanoJPG = 800, CalidadJPG = 75;
-
-    QString FuenteTextoStandard = "Arial";
-    Longitud AlturaTextoStandard = 0.15_m;
 
     // Colours: palette indexes, but for the background
     int ColorFondo = 0; // 0xBBGGRR

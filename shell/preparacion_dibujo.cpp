@@ -66,13 +66,6 @@ void ponFondo(Document &documento) {
         });
 }
 
-void ponValoresIniciales(Document &documento) {
-    documento.changeSettings([](Settings &valores) { valores.pointMode = ajustes.EstiloPunto; });
-    if (const TextStyleId estilo = documento.textStyles().id(u"STANDARD"))
-        documento.change(estilo, [](TextStyle &e) { e.font = ajustes.FuenteTextoStandard; });
-    CambiaEstilosCota(documento, UnidadDe(documento));
-}
-
 // Other programs let their users draw on a layer that nobody sees.
 void muestraCapaActual(Document &documento) {
     const auto cerrada = [](const Layer &capa) { return EstaOculta(capa) || capa.locked; };
@@ -112,7 +105,7 @@ void inicializaVentanaDibujo(TForm1 &dibujo) {
     muestraCapaActual(documento);
     leeReferenciasExternas(documento);
     QuitaPresentacionesVacias(documento);
-    if (dibujo.sinNombre()) ponValoresIniciales(documento);
+    if (dibujo.sinNombre()) CambiaEstilosCota(documento, UnidadDe(documento));
     RecuperaAlturasFijas(documento);
     ActualizaSegnales(documento);
     AplicaEstiloSegnales(documento);

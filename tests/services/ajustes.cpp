@@ -84,7 +84,7 @@ TEST_F(EnCarpetas, OddValuesDoNoHarm) {
     FicheroIni file(folder.filePath("VARKO.IND"));
     file.pon(u"Valores", u"Unidades reales", -3);
     file.pon(u"Valores", u"Unidades dibujo", 9);
-    file.pon(u"Valores", u"Modo Panelzoom", 2);
+    file.pon(u"Valores", u"Orto", 2);
     file.pon(u"Valores", u"Modo Particiones", 2);
     file.pon(u"Valores", u"Resolución Arcos", 0);
     file.pon(u"Valores", u"Dimensión Señales", -5);
@@ -93,8 +93,9 @@ TEST_F(EnCarpetas, OddValuesDoNoHarm) {
     file.pon(u"Puertas", u"TamP1", 1e300);
     file.pon(u"Valores", u"Directorio Bloques", CarpetaPrograma() + "bloques");
     const Ajustes a = LeeAjustes(file);
-    EXPECT_EQ(a, LeeAjustes(FicheroIni(folder.filePath("none"))));
-    EXPECT_FALSE(a.ModoPanelZoom) << "on only when it is 1";
+    EXPECT_FALSE(a.ModoOrto) << "on only when it is 1";
+    file.pon(u"Valores", u"Orto", 1);
+    EXPECT_EQ(LeeAjustes(file), LeeAjustes(FicheroIni(folder.filePath("none"))));
     EXPECT_EQ(a.ResolucionArcos, 100);
     file.pon(u"Valores", u"Directorio Bloques", folder.path() + "/bloques");
     EXPECT_EQ(LeeAjustes(file).DirectorioBloques, folder.path() + "/bloques");
