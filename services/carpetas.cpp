@@ -87,13 +87,11 @@ QString RutaPlantilla() {
     return !own.isEmpty() ? own : RutaFichero(CarpetaDatosComun() + fichero::Plantilla);
 }
 
-QStringList Creadatosiniciales(bool createFolders) {
-    const bool isNew = !QFileInfo::exists(RutaFichero(CarpetaDatos() + fichero::Ajustes));
-    if (createFolders) {
-        const QString folders[] = {CarpetaDatos(), CarpetaSegFiles(), CarpetaDatos() + "Memoria_carpinteria"};
-        for (int i = 0; i < 3; ++i)
-            if (!QDir().mkpath(folders[i])) return {fallo(QString("Data Error 0%1").arg(i + 1), folders[i])};
-    }
+QStringList Creadatosiniciales() {
+    if (QFileInfo::exists(RutaFichero(CarpetaDatos() + fichero::Ajustes))) return {};
+    const QString folders[] = {CarpetaDatos(), CarpetaSegFiles(), CarpetaDatos() + "Memoria_carpinteria"};
+    for (int i = 0; i < 3; ++i)
+        if (!QDir().mkpath(folders[i])) return {fallo(QString("Data Error 0%1").arg(i + 1), folders[i])};
     struct Defecto {
         QStringView nombre, error;
         bool opcional = false; // may be missing, and a failure does not end the copying
@@ -115,7 +113,7 @@ QStringList Creadatosiniciales(bool createFolders) {
         messages += falloAlCopiar(file.error.toString(), name);
         if (!file.opcional) break;
     }
-    return isNew ? messages : QStringList(); // who works already is not told each time
+    return messages;
 }
 
 QStringList Creadatosmediciones() {

@@ -37,7 +37,7 @@ QString ConExtension(const QString &path, const QString &ending);
 QString RutaPlantilla();
 QString BuscaPlantilla(const QString &name); // empty: it is not there
 
-// Makes the user's folders and copies the default files that he has not. Gives the messages to show at the first run,
-// each in a box of its own.
-QStringList Creadatosiniciales(bool createFolders = true);
+// For a new user: makes his folders, and copies the default files into them. Gives the messages to show, each in a box
+// of its own.
+QStringList Creadatosiniciales();
 QStringList Creadatosmediciones(); // the empty databases, when the user has no project yet

@@ -115,12 +115,13 @@ TEST_F(EnCarpetas, FirstRunCopiesTheDefaultFiles) {
     write(CarpetaDatos() + "varko.pgp", "mine");
     QFile::remove(CarpetaDatos() + "valcarpin.dat");
     EXPECT_EQ(Creadatosiniciales(), QStringList());
-    EXPECT_EQ(read(CarpetaDatos() + "VARKO.IND"), "mine");
-    EXPECT_EQ(read(CarpetaDatos() + "valcarpin.dat"), "valcarpin.dat") << "only what is missing";
+    EXPECT_EQ(read(CarpetaDatos() + "VARKO.IND"), "mine") << "only for a new user";
+    EXPECT_EQ(read(CarpetaDatos() + "valcarpin.dat"), "(none)");
     QFile::remove(CarpetaDatos() + "VARKO.IND");
     Creadatosiniciales();
     EXPECT_EQ(read(CarpetaDatos() + "VARKO.IND"), "Varko.ind");
-    EXPECT_EQ(read(CarpetaDatos() + "varko.pgp"), "mine");
+    EXPECT_EQ(read(CarpetaDatos() + "valcarpin.dat"), "valcarpin.dat");
+    EXPECT_EQ(read(CarpetaDatos() + "varko.pgp"), "mine") << "what he has changed stays";
 
     QFile::remove(CarpetaDatos() + "VARKO.IND");
     QFile::remove(CarpetaDatosComun() + "Varko.pat");
