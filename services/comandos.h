@@ -160,6 +160,5 @@ int ComandoConClave(const QString &word); // keyword or alias, in any case; 0 wh
 
 QString Mayusculas(QString text); // only the letters a to z and ñ
 
-// The number of a tool by its caption, which is its topic in the help; 1 when no tool has it.
-int NumeroHerramienta(QStringView caption);
-QString LugarAyuda(const QString &herramienta); // in the help's page: that number, or the name of a tool without one
+// The place of a tool in the help's page: the number of its topic, or its name when it has none.
+QString LugarAyuda(const QString &herramienta);

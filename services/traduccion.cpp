@@ -71,11 +71,6 @@ bool CargaIdioma(const QString &path) {
     return traducido;
 }
 
-EnEspanol::EnEspanol() : antes(std::exchange(traducido, false)) {}
-EnEspanol::~EnEspanol() {
-    traducido = antes;
-}
-
 bool Traducido() {
     return traducido;
 }

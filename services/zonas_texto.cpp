@@ -21,15 +21,16 @@ Insert over(const Document &document, const Entity &entity, BlockId block) {
             box.max.y - box.min.y, text.rotation};
 }
 
-} // namespace
-
-BlockId CreaBloqueZonaBorrado(Document &document) {
+// The one that the drawing has, or a new one.
+BlockId zoneBlock(Document &document) {
     if (const BlockId there = document.blocks().id(blockName)) return there;
     std::vector<Entity> square{{.shape = Rectangle{{}, 1, 1, 0, RellenoZonaBorrado()}}};
     square[0].editProperties([](Properties &p) { p.add(etiqueta::ZonaBorrado, QString(" ")); });
     NormalizaEntidadesBloque(document, square, true);
     return document.defineBlock(blockName, {}, std::move(square));
 }
+
+} // namespace
 
 void ActualizaZonaBorradoTexto(Document &document, Id id, bool wanted) {
     const EntityPtr text = document.find(id);
@@ -50,7 +51,7 @@ void ActualizaZonaBorradoTexto(Document &document, Id id, bool wanted) {
         if (text->properties().has(etiqueta::ZonaBorrado)) link({});
         return;
     }
-    const Insert place = over(document, *text, CreaBloqueZonaBorrado(document));
+    const Insert place = over(document, *text, zoneBlock(document));
     if (zone) {
         document.change(zone->id, [&](Entity &e) {
             e.shape = place;

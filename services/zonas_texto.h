@@ -4,7 +4,6 @@
 
 #include "document/document.h"
 
-engine::BlockId CreaBloqueZonaBorrado(engine::Document &document); // "VARKO_ZONAB"; the one that is there stays
 // Gives a text its zone, or fits the one that it has to its new size, place and layer; or takes the zone away.
 void ActualizaZonaBorradoTexto(engine::Document &document, engine::Id text, bool wanted);
 // Edits a text; its zone follows in the same step.

@@ -49,7 +49,6 @@ public:
     void MuestraIndicacion(const QString &texto); // empty: no input waits. Inputs show their own prompt
     QString indicacion() const;
     void AnadeHistorial(const QString &texto);
-    TBarraComando &historial() const { return *barraComando; }
     void muestraCoordenadas(engine::Point punto);
     void muestraProgreso(double parte); // 0 to 1, which hides the bar
 

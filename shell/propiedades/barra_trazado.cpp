@@ -71,12 +71,17 @@ void muestraGrueso(QComboBox &lista) {
     MuestraTexto(lista, texto);
 }
 
+// In degrees: "45.000°".
+QString textoAngulo(double radianes) {
+    return FormatoFijo(radianes * 180 / pi, 3) + u'°';
+}
+
 bool ponAngulo(const QString &texto) {
     TForm1 *dibujo = FIni->dibujoActivo();
     const Leido leidos = LeeAngulo(texto);
     if (!dibujo || !leidos) return !dibujo;
     const double actual = dibujo->documento().settings().orthoAngle;
-    if (texto == TextoAngulo(actual)) return PonAnguloOrto(*dibujo, actual), true; // what is shown is rounded
+    if (texto == textoAngulo(actual)) return PonAnguloOrto(*dibujo, actual), true; // what is shown is rounded
     double grados = *leidos;
     if (std::abs(grados) > 360) { // a whole turn stays one
         const double resto = std::fmod(grados, 360);
@@ -87,10 +92,6 @@ bool ponAngulo(const QString &texto) {
 }
 
 } // namespace
-
-QString TextoAngulo(double radianes) {
-    return FormatoFijo(radianes * 180 / pi, 3) + u'°';
-}
 
 BarraTrazado::BarraTrazado() {
     ComboEscala = CreaListaLibre("Escala", aplicaEscala);
@@ -128,7 +129,7 @@ BarraTrazado::BarraTrazado() {
     ComboHV->setObjectName("ComboHV");
     ComboHV->addItem(enPantalla);
     for (const int grados : {0, 90, 15, 30, 45, 60, 75})
-        ComboHV->addItem(TextoAngulo(grados * pi / 180));
+        ComboHV->addItem(textoAngulo(grados * pi / 180));
     ComboHV->setMinimumContentsLength(7);
     auto *CheckSel1 = new QCheckBox("Sel 1");
     CheckSel1->setObjectName("CheckSel1");
@@ -149,7 +150,7 @@ void BarraTrazado::muestra(const TForm1 &dibujo, const SeleccionComun &comun) {
     else
         actualizaEscala(dibujo);
     muestraGrueso(*ComboParticiones);
-    MuestraTexto(*ComboHV, TextoAngulo(valores.orthoAngle));
+    MuestraTexto(*ComboHV, textoAngulo(valores.orthoAngle));
     CheckHV->setChecked(valores.ortho);
 }
 

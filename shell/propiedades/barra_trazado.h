@@ -18,6 +18,3 @@ private:
     QCheckBox *CheckHV;
     bool escalaDeVentanas = false; // of selected viewports: the view's own waits
 };
-
-// Degrees as the bar shows them: "45.000°".
-QString TextoAngulo(double radianes);

@@ -30,14 +30,13 @@ TEST(Comandos, NoWordMeansTwo) {
     }
 }
 
-TEST(Herramientas, NumberIsTheTopicInTheHelp) {
-    EXPECT_EQ(NumeroHerramienta(u"Línea"), 16);
-    EXPECT_EQ(NumeroHerramienta(u"Altura fija"), 131);
-    for (const QStringView unknown : {u"", u" ", u"línea", u"Línea "})
-        EXPECT_EQ(NumeroHerramienta(unknown), 1);
-    EXPECT_EQ(LugarAyuda("Línea"), "16");
-    EXPECT_EQ(LugarAyuda(""), "1");
-    EXPECT_EQ(LugarAyuda("Escala de tipo de línea"), "Escala de tipo de línea") << "the manual names it so";
+TEST(Herramientas, HaveAPlaceInTheHelp) {
+    for (const auto &[tool, place] : {std::pair{"", "1"},
+                                      {"Ratón", "1"},
+                                      {"Línea", "16"},
+                                      {"Altura fija", "131"},
+                                      {"Escala de tipo de línea", "Escala de tipo de línea"}}) // the manual names it so
+        EXPECT_EQ(LugarAyuda(tool), place);
 }
 
 class Idioma : public testing::Test {
