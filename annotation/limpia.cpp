@@ -22,8 +22,8 @@ struct Tablas {
     bool todo() const { return capas && estilosTexto && estilosCota && bloques && imagenes; }
 };
 
-// What one table held may have kept something of another.
-void vacia(Document &documento, const Tablas &tablas) {
+// Again until nothing goes: a block that went may have been the last to use a layer.
+void purga(Document &documento, const Tablas &tablas) {
     const bool todo = tablas.todo();
     for (int quitados = 1; quitados > 0;) {
         quitados = tablas.estilosCota ? documento.purge<DimensionStyle>() : 0;
@@ -43,7 +43,7 @@ void quitaTextosVacios(Document &documento, SpaceId espacio) {
         }
 }
 
-// Faces that have lost the other one, and what is too short to be seen.
+// Wall faces that have lost the other one become plain lines, and curves without length go.
 void repara(Document &documento, SpaceId espacio) {
     LimpiaEnlaces(documento, documento.all({.kinds = {Kind::Line, Kind::Arc}}, espacio));
     for (const Id id : documento.all({.kinds = tools::curveKinds}, espacio))
@@ -52,15 +52,17 @@ void repara(Document &documento, SpaceId espacio) {
 
 Tablas ultimas; // as the user left them
 
-bool pide() {
+bool pideTablas() {
     QDialog dialogo(FIni);
     Ui::FLimpia ui;
     ui.setupUi(&dialogo);
     PreparaDialogo(dialogo);
-    const std::pair<QCheckBox *, bool Tablas::*> casillas[] = {
-        {ui.CBCapas, &Tablas::capas},           {ui.CBEstilosTexto, &Tablas::estilosTexto},
-        {ui.CBEstilosCota, &Tablas::estilosCota}, {ui.CBBloques, &Tablas::bloques},
-        {ui.CBImagenes, &Tablas::imagenes},     {ui.CBtiposlinea, &Tablas::tiposLinea}};
+    const std::pair<QCheckBox *, bool Tablas::*> casillas[] = {{ui.CBCapas, &Tablas::capas},
+                                                               {ui.CBEstilosTexto, &Tablas::estilosTexto},
+                                                               {ui.CBEstilosCota, &Tablas::estilosCota},
+                                                               {ui.CBBloques, &Tablas::bloques},
+                                                               {ui.CBImagenes, &Tablas::imagenes},
+                                                               {ui.CBtiposlinea, &Tablas::tiposLinea}};
     Tablas tablas = ultimas;
     const auto muestra = [&] {
         for (const auto &[casilla, tabla] : casillas)
@@ -83,7 +85,7 @@ bool pide() {
 }
 
 void abreLimpia(TForm1 &dibujo) {
-    if (!pide()) return;
+    if (!pideTablas()) return;
     Document &documento = dibujo.documento();
     const auto antes = documento.version();
     Undo paso(documento, "Limpia");
@@ -91,7 +93,7 @@ void abreLimpia(TForm1 &dibujo) {
         quitaTextosVacios(documento, presentacion.space);
         if (ultimas.todo()) repara(documento, presentacion.space);
     }
-    vacia(documento, ultimas);
+    purga(documento, ultimas);
     paso.commit();
     if (documento.version() == antes) FIni->AnadeHistorial(Traduce("No había nada que limpiar"));
 }

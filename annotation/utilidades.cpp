@@ -65,8 +65,8 @@ void regeneraTextosBloques(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     const DrawingView &vista = *dibujo.MotorDibujo;
     Box visible;
-    for (const QPointF esquina : {vista.rect().topLeft(), vista.rect().topRight(), vista.rect().bottomLeft(),
-                                  vista.rect().bottomRight()})
+    for (const QPointF esquina :
+         {vista.rect().topLeft(), vista.rect().topRight(), vista.rect().bottomLeft(), vista.rect().bottomRight()})
         visible.add(vista.toDrawing(esquina));
     FIni->AnadeHistorial(textos::RegenerandoTextosYBloques);
     Undo paso(documento, "Regenera Textos y Bloques");

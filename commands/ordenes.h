@@ -19,8 +19,8 @@ void DibujaElipse(TForm1 &dibujo);
 void DibujaPunto(TForm1 &dibujo);
 void DibujaRectangulo(TForm1 &dibujo);
 void MuestraPoligono(TForm1 &dibujo);
-void TomaPoligono(const engine::Entity &poligono); // the dialog starts with the sides and sizes of that one
-void RegistraEdicion(Registro &registro);          // what a double click on an entity does
+void CaptaPoligono(const engine::Entity &poligono); // the dialog starts with its sides and sizes
+void RegistraEdicion(Registro &registro);           // what a double click on an entity does
 void InsertaImagen(TForm1 &dibujo);
 void RegistraParalela(Registro &registro);
 void DibujaBisectriz(TForm1 &dibujo);
@@ -78,6 +78,6 @@ void MideDistancia(TForm1 &dibujo);
 void MideLongitud(TForm1 &dibujo);
 void BuscaTexto(TForm1 &dibujo);
 void SeleccionaPorPoligono(TForm1 &dibujo);
-void QuitaSeleccionPoligono(TForm1 &dibujo); // takes what the last polygon selected out of the selection
+void QuitaSeleccionPoligono(TForm1 &dibujo); // deselects what the last polygon has selected
 void EscribeVerticesPolilinea(TForm1 &dibujo);
 void RegistraEscalaTipoLinea(Registro &registro);

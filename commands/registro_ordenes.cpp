@@ -4,9 +4,6 @@
 #include "ordenes.h"
 #include "registro.h"
 #include "textos_ordenes.h"
-#include "traduccion.h"
-#include "ventana_dibujo.h"
-#include "ventana_principal.h"
 
 void RegistraOrdenes(Registro &registro) {
     registro.orden(comando::Linea, DibujaLinea);

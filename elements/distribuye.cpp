@@ -121,7 +121,7 @@ private:
         if (ruta.isEmpty()) return;
         Document caja;
         if (const BlockId leido = CargaBloque(caja, ruta);
-            leido && !DejaCambiarBloque(dibujo.documento(), caja, caja.blocks()[leido].name))
+            leido && !ConfirmaCambioBloque(dibujo.documento(), caja, caja.blocks()[leido].name))
             return;
         Undo paso(dibujo.documento(), "Bloque");
         const BlockId cargado = CargaBloque(dibujo.documento(), ruta);

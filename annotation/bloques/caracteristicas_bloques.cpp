@@ -18,12 +18,12 @@ struct Cambios {
 };
 Cambios ultimos; // as the user left them
 
-// Fixed: what the entity has from its layer stays with it.
+// Fixed: a colour or line type that an entity has from its layer becomes its own.
 template <class Codigo>
-void cambia(Codigo &suyo, Cambios::Valor cambio, Codigo porCapa, Codigo porBloque, Codigo deLaCapa) {
-    if (cambio == Cambios::PorCapa) suyo = porCapa;
-    if (cambio == Cambios::PorBloque) suyo = porBloque;
-    if (cambio == Cambios::Fijo && suyo == porCapa) suyo = deLaCapa;
+void cambia(Codigo &codigo, Cambios::Valor cambio, Codigo porCapa, Codigo porBloque, Codigo deLaCapa) {
+    if (cambio == Cambios::PorCapa) codigo = porCapa;
+    if (cambio == Cambios::PorBloque) codigo = porBloque;
+    if (cambio == Cambios::Fijo && codigo == porCapa) codigo = deLaCapa;
 }
 
 void aplica(Document &documento, const QStringList &nombres, const Cambios &cambios) {

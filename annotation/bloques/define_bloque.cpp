@@ -33,7 +33,7 @@ using namespace engine;
 
 namespace {
 
-// Its base point becomes the origin of the file.
+// The block's base point becomes the origin of the file.
 bool guarda(const Document &documento, BlockId bloque, const QString &ruta) {
     QDir().mkpath(QFileInfo(ruta).path());
     Document suyo = documento.exportBlock(bloque);
@@ -112,21 +112,22 @@ private:
                 if (largo) PonValorControl(campo, true, *largo);
             });
         al(ui.CheckColorBloque, &QCheckBox::clicked, [this] { previsualizaSeleccion(); });
-        al(ui.BGuardabloque, &QPushButton::clicked, [this] {
-            const QString filtro = "(*.vdi *.vdml *.dwg *.dxf)";
-            const QString elegida = QFileDialog::getSaveFileName(&dialogo, ui.BGuardabloque->text(),
-                                                                 carpeta(false) + nombre() + ".vdi", filtro);
-            const bool conocida = filtro.contains("*." + QFileInfo(elegida).suffix().toLower());
-            const QString ruta = conocida ? elegida : elegida + ".vdi";
-            if (!elegida.isEmpty() && (conocida || DejaSustituir(ruta))) guarda(documento, existente(), ruta);
-        });
+        al(ui.BGuardabloque, &QPushButton::clicked, [this] { guardaExistente(); });
         al(ui.ComboSustituir, &QComboBox::currentTextChanged, [this] { previsualizaSeleccion(); });
         al(ui.BArchivo, &QPushButton::clicked, [this] { leeSustituto(); });
         al(ui.botones, &QDialogButtonBox::accepted, [this] {
-            const bool deFichero = !sustituto.fichero.isEmpty() && sustituto.bloque == ui.ComboSustituir->currentText();
-            const auto deja = [&] { return !deFichero || DejaCambiarBloque(documento, caja, sustituto.bloque); };
-            if (AceptaNumeros(dialogo) && (sustituyendo() ? deja() : define())) dialogo.accept();
+            if (AceptaNumeros(dialogo) && (sustituyendo() ? confirmaSustituto() : define())) dialogo.accept();
         });
+    }
+
+    void guardaExistente() {
+        const QString filtro = "(*.vdi *.vdml *.dwg *.dxf)";
+        const QString elegida = QFileDialog::getSaveFileName(&dialogo, ui.BGuardabloque->text(),
+                                                             carpeta(false) + nombre() + ".vdi", filtro);
+        if (elegida.isEmpty()) return;
+        const bool conocida = filtro.contains("*." + QFileInfo(elegida).suffix().toLower());
+        const QString ruta = conocida ? elegida : elegida + ".vdi";
+        if (conocida || DejaSustituir(ruta)) guarda(documento, existente(), ruta);
     }
 
     Definicion definicion() const {
@@ -158,23 +159,22 @@ private:
         ui.BSeleccionar->setEnabled(elegidas.empty());
         bool vale = !elegidas.empty();
         if (sustituyendo()) {
-            const QString otro = ui.ComboSustituir->currentText();
-            const bool leido = !sustituto.fichero.isEmpty() && otro == sustituto.bloque;
-            const BlockId bloque = (leido ? caja : documento).blocks().id(otro);
+            const Document &origen = sustitutoDeFichero() ? leido : documento;
+            const BlockId bloque = origen.blocks().id(ui.ComboSustituir->currentText());
             vale = bool(bloque);
-            MuestraBloqueEnVistaPrevia(*ui.MDBloqueNuevo, leido ? caja : documento, bloque);
+            MuestraBloqueEnVistaPrevia(*ui.MDBloqueNuevo, origen, bloque);
         } else {
             MuestraEntidades(*ui.MDBloqueNuevo, documento, EntidadesBloque(documento, elegidas, definicion()));
         }
         ui.botones->button(QDialogButtonBox::Ok)->setEnabled(vale);
     }
 
-    // The user's own one, unless he has chosen another for his blocks.
+    // Blocks go where the user keeps his own ones, not into the program's library.
     static QString carpeta(bool carpinteria) {
-        const QString suya = QFileInfo(ajustes.DirectorioBloques).path() + '/';
         if (carpinteria) return CarpetaDatos() + "Bloques/Carpinterias/";
-        const bool sirve = !ajustes.DirectorioBloques.isEmpty() && !suya.startsWith(CarpetaDatosComun());
-        return sirve ? suya : CarpetaDatos() + "Bloques/";
+        const QString ultima = QFileInfo(ajustes.DirectorioBloques).path() + '/';
+        const bool esSuya = !ajustes.DirectorioBloques.isEmpty() && !ultima.startsWith(CarpetaDatosComun());
+        return esSuya ? ultima : CarpetaDatos() + "Bloques/";
     }
 
     bool define() {
@@ -204,20 +204,26 @@ private:
     void leeSustituto() {
         const QString ruta = PideFicheroBloque(dialogo);
         if (ruta.isEmpty()) return;
-        caja.clear();
-        const BlockId leido = CargaBloque(caja, ruta);
-        if (!leido) return Avisa(Traduce("No se puede leer el archivo") + ":\n\n" + QDir::toNativeSeparators(ruta));
-        sustituto = {.bloque = caja.blocks()[leido].name, .fichero = ruta};
+        leido.clear();
+        const BlockId bloque = CargaBloque(leido, ruta);
+        if (!bloque) return Avisa(Traduce("No se puede leer el archivo") + ":\n\n" + QDir::toNativeSeparators(ruta));
+        sustituto = {.bloque = leido.blocks()[bloque].name, .fichero = ruta};
         if (ui.ComboSustituir->findText(sustituto.bloque) < 0) ui.ComboSustituir->addItem(sustituto.bloque);
         ui.ComboSustituir->setCurrentText(sustituto.bloque);
         previsualizaSeleccion();
     }
 
+    bool sustitutoDeFichero() const {
+        return !sustituto.fichero.isEmpty() && sustituto.bloque == ui.ComboSustituir->currentText();
+    }
+    bool confirmaSustituto() {
+        return !sustitutoDeFichero() || ConfirmaCambioBloque(documento, leido, sustituto.bloque);
+    }
+
     // In all layouts, or where the user says. The old block stays in the drawing.
     void sustituye() {
         const BlockId antes = existente();
-        if (sustituto.bloque != ui.ComboSustituir->currentText())
-            sustituto = {.bloque = ui.ComboSustituir->currentText()};
+        if (!sustitutoDeFichero()) sustituto = {.bloque = ui.ComboSustituir->currentText()};
         std::vector<Id> ids;
         if (ui.RBSeleccion->isChecked())
             ids = SeleccionaEntidades(*dibujo.MotorDibujo);
@@ -226,7 +232,7 @@ private:
                 for (const Id id : documento.ids(presentacion.space))
                     ids.push_back(id);
         Undo paso(documento, "Bloque");
-        const BlockId ahora = TomaBloque(documento, sustituto);
+        const BlockId ahora = TraeBloque(documento, sustituto);
         for (const Id id : ids)
             if (const auto *insercion = documento[id].as<Insert>(); insercion && insercion->block == antes && ahora)
                 documento.change(id, [ahora](Entity &entidad) { entidad.as<Insert>()->block = ahora; });
@@ -239,7 +245,7 @@ private:
     const bool todos = QGuiApplication::keyboardModifiers() & Qt::ControlModifier;
     std::vector<Id> elegidas;
     Point base{};
-    Document caja; // the replacement, as it was read
+    Document leido; // the file of the replacement
     Insercion sustituto;
     QDialog dialogo{FIni};
     Ui::FDefBloque ui;

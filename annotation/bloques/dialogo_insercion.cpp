@@ -56,13 +56,13 @@ private:
     void conecta() {
         const auto al = [this](auto *quien, auto senal, auto hace) { QObject::connect(quien, senal, &dialogo, hace); };
         al(ui.ComboObjetos, &QComboBox::currentTextChanged, [this] { muestraBloque(); });
-        al(ui.BArchivo, &QPushButton::clicked, [this] { lee(false); });
-        al(ui.BRefExt, &QPushButton::clicked, [this] { lee(true); });
+        al(ui.BArchivo, &QPushButton::clicked, [this] { pideFichero(false); });
+        al(ui.BRefExt, &QPushButton::clicked, [this] { pideFichero(true); });
         al(ui.botones, &QDialogButtonBox::accepted, [this] {
             if (AceptaNumeros(dialogo) &&
                 Acepta(*ui.ComboObjetos, deFichero() || bloque(), Traduce("El nombre de un bloque del dibujo")) &&
-                (!deFichero() || DejaCambiarBloque(documento, cargado, nombre))) {
-                toma();
+                (!deFichero() || ConfirmaCambioBloque(documento, cargado, nombre))) {
+                lee();
                 dialogo.accept();
             }
         });
@@ -86,14 +86,14 @@ private:
                     : MuestraBloqueEnVistaPrevia(*ui.MDBloqueactual, documento, bloque());
     }
 
-    // Into a drawing of its own: the user may still cancel.
-    void lee(bool deReferencia) {
+    void pideFichero(bool deReferencia) {
         const QString ruta = PideFicheroBloque(dialogo);
         if (ruta.isEmpty()) return;
         if (!carga(ruta, deReferencia))
             return Avisa(Traduce("No se puede leer el archivo") + ":\n\n" + QDir::toNativeSeparators(ruta));
         muestraBloque();
     }
+    // Into a drawing of its own: the user may still cancel.
     bool carga(const QString &ruta, bool deReferencia) {
         cargado.clear();
         const BlockId leido = CargaBloque(cargado, ruta);
@@ -102,40 +102,39 @@ private:
             PreparaMascaras(cargado, uno.id);
         fichero = ruta;
         referencia = deReferencia;
-        const QString suyo = nombre = cargado.blocks()[leido].name;
+        const QString suNombre = nombre = cargado.blocks()[leido].name;
         for (int n = 1; deReferencia && esDeOtroFichero(nombre); ++n)
-            nombre = suyo + QString("_%1").arg(n);
+            nombre = suNombre + QString("_%1").arg(n);
         cargado.change(leido, [this](Block &b) { b.name = nombre; });
         if (ui.ComboObjetos->findText(nombre) < 0) ui.ComboObjetos->addItem(nombre);
         ui.ComboObjetos->setCurrentText(nombre);
         return true;
     }
 
-    // The houses of several folders may all be called "planta". One whose file is gone is looked for.
-    bool esDeOtroFichero(const QString &referido) const {
-        const Block *hay = documento.blocks().find(referido);
-        const QString suyo = hay ? QFileInfo(hay->file).canonicalFilePath() : QString();
-        return !suyo.isEmpty() && suyo != QFileInfo(fichero).canonicalFilePath();
+    // Files of several folders may all be called "planta". The name of a reference whose file is gone is free.
+    bool esDeOtroFichero(const QString &nombreReferencia) const {
+        const Block *referido = documento.blocks().find(nombreReferencia);
+        const QString ruta = referido ? QFileInfo(referido->file).canonicalFilePath() : QString();
+        return !ruta.isEmpty() && ruta != QFileInfo(fichero).canonicalFilePath();
     }
 
     void muestra() {
-        const auto pon = [](QLineEdit *campo, bool longitud, double valor) { PonValorControl(campo, longitud, valor); };
         ui.CBInsercion->setChecked(valores.punto.has_value());
         ui.CBEscalas->setChecked(valores.escalas.has_value());
         ui.CBRotacion->setChecked(valores.rotacion.has_value());
         ui.CBAutorotacion->setChecked(valores.autorrotacion);
         ui.CheckDescomponer->setChecked(valores.descompone);
-        const auto [aqui, arriba] = valores.punto.value_or(std::pair<Longitud, Longitud>());
-        pon(ui.Puntox, true, aqui);
-        pon(ui.Puntoy, true, arriba);
-        const auto [x, y] = valores.escalas.value_or(std::pair(1.0, 1.0));
-        pon(ui.Escx, false, x);
-        pon(ui.Escy, false, y);
-        pon(ui.Angulo, false, valores.rotacion.value_or(0) * 180 / pi);
-        pon(ui.ARDist, true, valores.distancia);
+        const auto [puntoX, puntoY] = valores.punto.value_or(std::pair<Longitud, Longitud>());
+        PonValorControl(ui.Puntox, true, puntoX);
+        PonValorControl(ui.Puntoy, true, puntoY);
+        const auto [escalaX, escalaY] = valores.escalas.value_or(std::pair(1.0, 1.0));
+        PonValorControl(ui.Escx, false, escalaX);
+        PonValorControl(ui.Escy, false, escalaY);
+        PonValorControl(ui.Angulo, false, valores.rotacion.value_or(0) * 180 / pi);
+        PonValorControl(ui.ARDist, true, valores.distancia);
     }
 
-    void toma() {
+    void lee() {
         const auto escala = [](const QLineEdit *campo) {
             const double valor = ValorControl(campo);
             return valor != 0 ? valor : 1;
@@ -168,7 +167,7 @@ private:
 
 } // namespace
 
-bool DejaCambiarBloque(const Document &documento, const Document &cargado, const QString &nombre) {
+bool ConfirmaCambioBloque(const Document &documento, const Document &cargado, const QString &nombre) {
     const BlockId hay = documento.blocks().id(nombre);
     return !hay || !documento.used(hay) || SonIguales(cargado, cargado.blocks().id(nombre), documento, hay) ||
            PreguntaSeguir(Traduce("Cambiarán los bloques ya colocados que se llaman así: ") + nombre);
@@ -190,7 +189,7 @@ RespuestaInsercion PideInsercion(TForm1 &dibujo, Insercion &valores, bool editan
     return dialogo.unico() ? RespuestaInsercion::ConvierteEnUnico : RespuestaInsercion::Inserta;
 }
 
-BlockId TomaBloque(Document &documento, const Insercion &valores) {
+BlockId TraeBloque(Document &documento, const Insercion &valores) {
     if (valores.fichero.isEmpty()) return documento.blocks().id(valores.bloque);
     const int imagenes = documento.images().count();
     const BlockId bloque = CargaBloque(documento, valores.fichero, valores.bloque);
@@ -214,7 +213,7 @@ BlockId EligeBloque(TForm1 &dibujo, const QString &actual) {
     dialogo.soloBloque();
     if (!dialogo.ejecuta()) return {};
     Undo paso(dibujo.documento(), "Insertar Bloque");
-    const BlockId bloque = TomaBloque(dibujo.documento(), valores);
+    const BlockId bloque = TraeBloque(dibujo.documento(), valores);
     paso.commit();
     return bloque;
 }

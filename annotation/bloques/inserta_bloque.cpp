@@ -21,7 +21,7 @@ using namespace engine;
 namespace {
 
 Insercion ultima; // as the user left it
-Id editada;       // what was clicked twice
+Id editada;       // the insert that was double-clicked
 
 // The fields that the block has, as they begin. Those of title blocks stand on the sheet.
 std::vector<Attribute> camposDe(const Document &documento, const Insert &insercion) {
@@ -37,58 +37,69 @@ std::vector<Attribute> camposDe(const Document &documento, const Insert &inserci
     return campos;
 }
 
-// Where the next one goes; what the dialog leaves open is picked. None: the user ends it.
+std::vector<Entity> conCampos(const Document &documento, Insert insercion) {
+    insercion.attributes = camposDe(documento, insercion);
+    return {{.shape = insercion}};
+}
+
+// The insert is shown with the scale while the user picks it. False: he ends it.
+bool pideEscala(DrawingView &vista, Insert &insercion, double Insert::*escala, const QString &indicacion) {
+    const auto conEscala = [&](double valor) {
+        Insert otra = insercion;
+        otra.*escala = valor != 0 ? valor : 1; // with the scale 0 nothing is left
+        return otra;
+    };
+    const auto muestra = [&](Point aqui) {
+        return conCampos(vista.document(), conEscala(distance(insercion.position, aqui)));
+    };
+    const auto valor = vista.askNumber({.prompt = indicacion, .from = insercion.position, .preview = muestra});
+    if (valor) insercion = conEscala(*valor);
+    return valor.has_value();
+}
+
+bool pideRotacion(DrawingView &vista, Insert &insercion) {
+    const auto muestra = [&](Point aqui) {
+        Insert girada = insercion;
+        girada.rotation = angle(insercion.position, aqui);
+        return conCampos(vista.document(), girada);
+    };
+    const auto giro = vista.askAngle({.prompt = Traduce("Rotación: "), .from = insercion.position, .preview = muestra});
+    if (giro) insercion.rotation = *giro;
+    return giro.has_value();
+}
+
+// Values that the dialog leaves open are picked. None: the user ends it.
 std::optional<Insert> pideInsercion(TForm1 &dibujo, BlockId bloque, const Insercion &valores, Mano &mano) {
     DrawingView &vista = *dibujo.MotorDibujo;
-    const auto [x, y] = valores.escalas.value_or(std::pair(1.0, 1.0));
-    const auto en = [&](Point punto) {
+    const auto [escalaX, escalaY] = valores.escalas.value_or(std::pair(1.0, 1.0));
+    const auto en = [&, x = escalaX, y = escalaY](Point punto) {
         const Placement lugar = valores.autorrotacion ? Arrimado(vista, punto, mano) : EnMano(punto, mano);
         return Insert{bloque, lugar.at, x * lugar.xScale, y * lugar.yScale, lugar.rotation};
-    };
-    const auto dibuja = [&](Insert insercion) {
-        insercion.attributes = camposDe(dibujo.documento(), insercion);
-        return std::vector<Entity>{{.shape = insercion}};
     };
     std::optional<Point> punto;
     if (valores.punto)
         punto = Point{valores.punto->first, valores.punto->second};
     else
-        punto = PideLugar(dibujo,
-                          {.indicacion = textos::IndiquePunto,
-                           .muestra = [&](Point aqui, Mano &) { return Dibujo{.nuevo = dibuja(en(aqui))}; },
-                           .giro = valores.rotacion.value_or(0),
-                           .arrimado = valores.autorrotacion,
-                           .conHV = true},
-                          mano);
+        punto = PideLugar(
+            dibujo,
+            {.indicacion = textos::IndiquePunto,
+             .muestra = [&](Point aqui, Mano &) { return Dibujo{.nuevo = conCampos(dibujo.documento(), en(aqui))}; },
+             .giro = valores.rotacion.value_or(0),
+             .arrimado = valores.autorrotacion,
+             .conHV = true},
+            mano);
     if (!punto) return {};
     Insert nueva = en(*punto);
-
-    const auto pide = [&](double Insert::*campo, const QString &indicacion, auto pregunta, auto valor) {
-        const auto con = [&, campo](double cuanto) {
-            Insert otra = nueva;
-            otra.*campo = cuanto != 0 || campo == &Insert::rotation ? cuanto : 1; // with the scale 0 nothing is left
-            return otra;
-        };
-        const PointPrompt como{.prompt = indicacion, .from = nueva.position, .preview = [&](Point aqui) {
-                                   return dibuja(con(valor(nueva.position, aqui)));
-                               }};
-        const auto dado = (vista.*pregunta)(como);
-        if (dado) nueva = con(*dado);
-        return dado.has_value();
-    };
-    const auto largo = [](Point a, Point b) { return distance(a, b); };
-    if (!valores.escalas && !(pide(&Insert::xScale, Traduce("Escala X: "), &DrawingView::askNumber, largo) &&
-                              pide(&Insert::yScale, Traduce("Escala Y: "), &DrawingView::askNumber, largo)))
+    if (!valores.escalas && !(pideEscala(vista, nueva, &Insert::xScale, Traduce("Escala X: ")) &&
+                              pideEscala(vista, nueva, &Insert::yScale, Traduce("Escala Y: "))))
         return {};
-    if (!valores.rotacion && !pide(&Insert::rotation, Traduce("Rotación: "), &DrawingView::askAngle,
-                                   [](Point a, Point b) { return angle(a, b); }))
-        return {};
+    if (!valores.rotacion && !pideRotacion(vista, nueva)) return {};
     nueva.attributes = camposDe(dibujo.documento(), nueva);
     return nueva;
 }
 
-// The next one is like this one. False: it is no block of the user's.
-bool capta(const Document &documento, Id id) {
+// The dialog offers the same block next, with its scales. False: it is no block of the user's.
+bool captaInsercion(const Document &documento, Id id) {
     const auto *insercion = documento[id].as<Insert>();
     if (!insercion || EsCarpinteria(ClaseDe(documento, documento[id]))) return false;
     const QString &nombre = documento.blocks()[insercion->block].name;
@@ -112,7 +123,7 @@ void abreColocaBloque(TForm1 &dibujo) {
     }
     // A block from a file comes into the drawing with its first insert.
     std::optional<Undo> primera(std::in_place, documento, "Insertar Bloque");
-    const BlockId bloque = TomaBloque(documento, ultima);
+    const BlockId bloque = TraeBloque(documento, ultima);
     ultima.fichero.clear();
     if (!bloque) return;
     distanciaAlMuro = ultima.distancia;
@@ -139,9 +150,9 @@ void abreColocaBloque(TForm1 &dibujo) {
 void RegistraInsercionBloques(Registro &registro) {
     registro.orden(comando::Inserta, abreColocaBloque, {.deshace = false});
     registro.sinDibujo("RecuperaCarpetaBloques", [] { ajustes.DirectorioBloques.clear(); }, {.modo = Rasgos::Directo});
-    registro.propiedadesCaptadas += [](TForm1 &dibujo, Id id) { capta(dibujo.documento(), id); };
+    registro.propiedadesCaptadas += [](TForm1 &dibujo, Id id) { captaInsercion(dibujo.documento(), id); };
     registro.editor([](TForm1 &dibujo, Id id) {
-        if (!capta(dibujo.documento(), id)) return false;
+        if (!captaInsercion(dibujo.documento(), id)) return false;
         editada = id;
         dibujo.boton(comando::Inserta);
         return true;

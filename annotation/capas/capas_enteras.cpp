@@ -8,22 +8,22 @@ using namespace engine;
 
 namespace {
 
-// What names one of the layers names "0" from now on, but for viewports, which only hide them.
+// An entity that names one of these layers names "0" from now on. Viewports only hide them, and forget them.
 void sueltaCapas(Document &documento, Id id, std::span<const LayerId> capas) {
-    const auto una = [&](LayerId capa) { return std::ranges::count(capas, capa) > 0; };
-    bool nombra = false;
-    const auto mira = [&](const auto &cual) {
-        if constexpr (std::same_as<std::remove_cvref_t<decltype(cual)>, LayerId>) nombra = nombra || una(cual);
-    };
-    references(documento[id], mira);
-    if (!nombra) return;
+    const auto seVa = [&](LayerId capa) { return std::ranges::count(capas, capa) > 0; };
+    bool nombraAlguna = false;
+    references(documento[id], [&](const auto &nombrado) {
+        if constexpr (std::same_as<std::remove_cvref_t<decltype(nombrado)>, LayerId>)
+            nombraAlguna = nombraAlguna || seVa(nombrado);
+    });
+    if (!nombraAlguna) return;
     const LayerId cero = documento.layers().at(0).id;
     documento.change(id, [&](Entity &entidad) {
         if (auto *ventana = entidad.as<Viewport>(); ventana && ventana->frozen)
-            ventana->frozen.edit([&](std::vector<LayerId> &ocultas) { std::erase_if(ocultas, una); });
-        references(entidad, [&](auto &&cual) {
-            if constexpr (std::same_as<std::remove_cvref_t<decltype(cual)>, LayerId>)
-                if (una(cual)) cual = cero;
+            ventana->frozen.edit([&](std::vector<LayerId> &ocultas) { std::erase_if(ocultas, seVa); });
+        references(entidad, [&](auto &&nombrado) {
+            if constexpr (std::same_as<std::remove_cvref_t<decltype(nombrado)>, LayerId>)
+                if (seVa(nombrado)) nombrado = cero;
         });
     });
 }

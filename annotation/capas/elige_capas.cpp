@@ -22,33 +22,28 @@ std::vector<LayerId> elegidas(const Document &documento, const QListWidget &list
     return capas;
 }
 
-template <class Formulario>
-void prepara(QDialog &dialogo, Formulario &ui) {
-    ui.setupUi(&dialogo);
-    PreparaDialogo(dialogo);
-}
-
 void abreBorraCapas(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     QDialog dialogo(FIni);
     Ui::FBorracapa ui;
-    prepara(dialogo, ui);
+    ui.setupUi(&dialogo);
+    PreparaDialogo(dialogo);
     for (const Layer &capa : documento.layers())
         if (capa.id != documento.current().layer && capa.id != documento.layers().at(0).id)
             ui.ListBox1->addItem(capa.name);
     QPushButton *aceptar = ui.botones->button(QDialogButtonBox::Ok);
-    const auto mira = [&] { aceptar->setEnabled(!ui.ListBox1->selectedItems().isEmpty()); };
-    QObject::connect(ui.ListBox1, &QListWidget::itemSelectionChanged, &dialogo, mira);
-    mira();
-    if (FIni->ejecutor.espera(dialogo) == QDialog::Accepted)
-        BorraCapas(documento, elegidas(documento, *ui.ListBox1));
+    const auto activaAceptar = [&] { aceptar->setEnabled(!ui.ListBox1->selectedItems().isEmpty()); };
+    QObject::connect(ui.ListBox1, &QListWidget::itemSelectionChanged, &dialogo, activaAceptar);
+    activaAceptar();
+    if (FIni->ejecutor.espera(dialogo) == QDialog::Accepted) BorraCapas(documento, elegidas(documento, *ui.ListBox1));
 }
 
 void abreCopiaCapas(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     QDialog dialogo(FIni);
     Ui::FCopiacapa ui;
-    prepara(dialogo, ui);
+    ui.setupUi(&dialogo);
+    PreparaDialogo(dialogo);
     for (const Layer &capa : documento.layers()) {
         ui.ListBox1->addItem(capa.name);
         ui.ComboCapaDestino->addItem(capa.name);
@@ -56,9 +51,9 @@ void abreCopiaCapas(TForm1 &dibujo) {
     ui.ComboCapaDestino->model()->sort(0);
     ui.ComboCapaDestino->setCurrentIndex(-1);
     QPushButton *aceptar = ui.botones->button(QDialogButtonBox::Ok);
-    const auto mira = [&] { aceptar->setEnabled(!ui.ComboCapaDestino->currentText().trimmed().isEmpty()); };
-    QObject::connect(ui.ComboCapaDestino, &QComboBox::editTextChanged, &dialogo, mira);
-    mira();
+    const auto activaAceptar = [&] { aceptar->setEnabled(!ui.ComboCapaDestino->currentText().trimmed().isEmpty()); };
+    QObject::connect(ui.ComboCapaDestino, &QComboBox::editTextChanged, &dialogo, activaAceptar);
+    activaAceptar();
     if (FIni->ejecutor.espera(dialogo) == QDialog::Accepted)
         CopiaCapas(documento, elegidas(documento, *ui.ListBox1), ui.ComboCapaDestino->currentText().trimmed());
 }

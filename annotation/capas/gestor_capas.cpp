@@ -31,7 +31,7 @@ public:
         }
         ui.ListaGrupos->addItems(GruposCapas(documento));
         conecta();
-        mira();
+        activaBotones();
     }
 
     void ejecuta() {
@@ -81,15 +81,15 @@ private:
         });
     }
 
-    void mira() {
-        const bool hay = !ui.ListaGrupos->selectedItems().isEmpty();
+    void activaBotones() {
+        const bool elegido = !ui.ListaGrupos->selectedItems().isEmpty();
         for (QPushButton *boton : {ui.BRenombrar, ui.BEliminar})
-            boton->setEnabled(hay);
+            boton->setEnabled(elegido);
         for (QAction *accion : {ui.Renombrar1, ui.Eliminar1})
-            accion->setEnabled(hay);
+            accion->setEnabled(elegido);
     }
 
-    // The rows into the group that they show. A layer that had no part in it is hidden there.
+    // Writes the rows into the group that they show. A layer that had no part in it is hidden there.
     void actualizaValoresGrupo() {
         if (grupo.isEmpty()) return;
         cadaFila([this](Layer &capa, int fila) {
@@ -99,7 +99,7 @@ private:
     }
 
     void cargaValoresGrupo() {
-        mira();
+        activaBotones();
         const QList<QListWidgetItem *> elegidos = ui.ListaGrupos->selectedItems();
         if (elegidos.isEmpty() || elegidos.front()->text() == grupo) return;
         cancelar->setEnabled(true);
@@ -114,12 +114,14 @@ private:
         });
     }
 
-    bool hay(const QString &nombre) const { return !ui.ListaGrupos->findItems(nombre, Qt::MatchExactly).isEmpty(); }
+    bool hayGrupo(const QString &nombre) const {
+        return !ui.ListaGrupos->findItems(nombre, Qt::MatchExactly).isEmpty();
+    }
 
-    // With the layers as the drawing shows them.
+    // The new group has the layers as the drawing shows them, not as the rows do.
     void crea() {
         const QString nombre = ui.EdiGrupo->text().trimmed();
-        if (nombre.isEmpty() || hay(nombre)) return;
+        if (nombre.isEmpty() || hayGrupo(nombre)) return;
         ui.ListaGrupos->addItem(nombre);
         cancelar->setEnabled(true);
         for (Layer &capa : capas) {
@@ -134,7 +136,8 @@ private:
         const QString antes = fila->text();
         const QString nombre = PideTexto(textos::NuevoNombreGrupo, {}, antes).value_or(antes).trimmed();
         if (nombre.isEmpty() || nombre == antes) return;
-        if (hay(nombre) || nombre == GrupoModelo) return Avisa(Traduce("Ya hay un grupo con ese nombre: ") + nombre);
+        if (hayGrupo(nombre) || nombre == GrupoModelo)
+            return Avisa(Traduce("Ya hay un grupo con ese nombre: ") + nombre);
         RenombraGrupo(documento, antes, nombre);
         for (Layer &capa : capas)
             if (const auto suyo = LeeEstado(capa, antes)) {
@@ -156,7 +159,7 @@ private:
         delete ui.ListaGrupos->takeItem(ui.ListaGrupos->currentRow());
         ui.ListaGrupos->setCurrentItem(nullptr);
         grupo.clear();
-        mira();
+        activaBotones();
     }
 
     // What the rows say, and the current layer, which can't be a hidden or locked one.

@@ -14,5 +14,6 @@ void Degrada(engine::Palette &paleta, CeldaPaleta primera, CeldaPaleta ultima, s
 
 // Palette files: 256 times red, green and blue as 32-bit numbers, the lowest byte first.
 QByteArray FicheroDePaleta(const engine::Palette &paleta);
-bool LeeFicheroPaleta(const QByteArray &datos, engine::Palette &paleta); // what is missing there stays as it is; false: no palette
-QByteArray ListaDePaleta(const engine::Palette &paleta);                 // to be read by people
+bool LeeFicheroPaleta(const QByteArray &datos,
+                      engine::Palette &paleta);          // what is missing there stays as it is; false: no palette
+QByteArray ListaDePaleta(const engine::Palette &paleta); // to be read by people

@@ -28,7 +28,7 @@ using namespace engine;
 
 namespace {
 
-// In the order of the list.
+// The arrow blocks, in the order of the dialog's list.
 constexpr std::array flechas{"VDDIM_NONE",        "VARKO_COTA_F15",  "VARKO_COTA_F30",   "VARKO_COTA_F90",
                              "VARKO_COTA_F15R",   "VARKO_COTA_F30R", "VARKO_COTA_F90R",  "VARKO_COTA_OBLIC",
                              "VARKO_COTA_OBLICG", "VARKO_COTA_CIRC", "VARKO_COTA_CIRCR", "VARKO_COTA_RECT",
@@ -42,7 +42,7 @@ int posicionFlecha(const QString &bloque) {
     return cual == flechas.end() ? flechaUsual : static_cast<int>(cual - flechas.begin());
 }
 
-// The end of a dimension line, in the colours of a list.
+// The list shows the end of a dimension line with each arrow.
 QIcon dibujaFlecha(const QString &bloque, const QPalette &colores) {
     Document hoja;
     std::vector<Entity> trazos{{.shape = Line{{-2.3, 0}, {}}}};
@@ -234,25 +234,26 @@ private:
         const Point origen, lejos{3 * metro, 2 * metro}, debajo{3 * metro, 0};
         DimensionDetails desdeOrigen;
         desdeOrigen.vertex = origen;
-        MuestraEntidades(
-            *ui.MDPREVCOTAS, hoja,
-            {{.color = 5, .shape = Line{origen, lejos}},
-             {.color = 5, .shape = Line{origen, debajo}},
-             {.color = color,
-              .shape =
-                  Dimension{
-                      .kind = Dimension::Aligned, .style = estilo, .first = origen, .second = lejos, .line = {2 * metro, 2 * metro}}},
-             {.color = color,
-              .shape = Dimension{.kind = Dimension::Angular,
-                                 .style = estilo,
-                                 .first = debajo,
-                                 .second = lejos,
-                                 .line = {3.5 * metro, 2.33 * metro},
-                                 .own = desdeOrigen}}});
+        MuestraEntidades(*ui.MDPREVCOTAS, hoja,
+                         {{.color = 5, .shape = Line{origen, lejos}},
+                          {.color = 5, .shape = Line{origen, debajo}},
+                          {.color = color,
+                           .shape = Dimension{.kind = Dimension::Aligned,
+                                              .style = estilo,
+                                              .first = origen,
+                                              .second = lejos,
+                                              .line = {2 * metro, 2 * metro}}},
+                          {.color = color,
+                           .shape = Dimension{.kind = Dimension::Angular,
+                                              .style = estilo,
+                                              .first = debajo,
+                                              .second = lejos,
+                                              .line = {3.5 * metro, 2.33 * metro},
+                                              .own = desdeOrigen}}});
         informa(muestra);
     }
 
-    // The frame over the sample: what the style is like, whatever the fields are about to become.
+    // The frame over the sample lists the style's own values: fields may hold text that is no number yet.
     void informa(const DimensionStyle &estilo) {
         QString texto = ui.ComboExCota->currentText();
         const auto linea = [&](const QLabel *etiqueta, const QString &valor) {

@@ -79,9 +79,7 @@ private:
                 {ui.CBSubrayado, TextStyle::Underline},
                 {ui.CBTachado, TextStyle::StrikeOut}};
     }
-    Pesos efectos() const {
-        return {{ui.CBCabezaAbajo, TextStyle::UpsideDown}, {ui.CBReflejado, TextStyle::Mirrored}};
-    }
+    Pesos efectos() const { return {{ui.CBCabezaAbajo, TextStyle::UpsideDown}, {ui.CBReflejado, TextStyle::Mirrored}}; }
     static std::uint8_t suma(const Pesos &casillas) {
         std::uint8_t total = 0;
         for (const auto &[casilla, peso] : casillas)
@@ -107,7 +105,8 @@ private:
         muestra.id = {};
         muestra.name = "MUESTRA";
         const TextStyleId estilo = hoja.add(muestra);
-        MuestraEntidades(*ui.MDPREVIS, hoja, {{.color = color, .shape = Text{.string = ui.Edit2->text(), .height = 1, .style = estilo}}});
+        MuestraEntidades(*ui.MDPREVIS, hoja,
+                         {{.color = color, .shape = Text{.string = ui.Edit2->text(), .height = 1, .style = estilo}}});
     }
 
     // The drawing goes on with its own until the user picks another one in the list.

@@ -23,7 +23,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int primero = 10, ultimo = 250; // what can be changed
+constexpr int primero = 10, ultimo = 250; // colours that the user can change
 
 // A colour by its three parts.
 struct Mezcla {
@@ -35,12 +35,12 @@ struct Mezcla {
     std::uint32_t color() const {
         return static_cast<std::uint32_t>(barras[0]->value() << 16 | barras[1]->value() << 8 | barras[2]->value());
     }
-    void pon(std::uint32_t color) const {
+    void muestraColor(std::uint32_t color) const {
         for (int parte = 0; parte < 3; ++parte)
             barras[parte]->setValue(color >> (16 - 8 * parte) & 0xFF);
-        ensena();
+        actualiza();
     }
-    void ensena() const {
+    void actualiza() const {
         QPalette suya = muestra->palette();
         suya.setColor(QPalette::Window, QColor::fromRgb(color()));
         muestra->setPalette(suya);
@@ -67,7 +67,7 @@ public:
         ui.DrawGrid1->setSelectionMode(QTableWidget::ContiguousSelection);
         conecta();
         ui.DrawGrid1->setCurrentCell(0, 0);
-        elige();
+        muestraSeleccion();
     }
 
     void ejecuta() {
@@ -83,16 +83,16 @@ public:
 private:
     void conecta() {
         const auto al = [this](auto *quien, auto senal, auto hace) { QObject::connect(quien, senal, &dialogo, hace); };
-        al(ui.DrawGrid1, &QTableWidget::itemSelectionChanged, [this] { elige(); });
+        al(ui.DrawGrid1, &QTableWidget::itemSelectionChanged, [this] { muestraSeleccion(); });
         for (const Mezcla &mezcla : mezclas)
             for (int parte = 0; parte < 3; ++parte) {
-                al(mezcla.barras[parte], &QSlider::valueChanged, [&mezcla] { mezcla.ensena(); });
+                al(mezcla.barras[parte], &QSlider::valueChanged, [&mezcla] { mezcla.actualiza(); });
                 const auto ajustaComponente = [&mezcla, parte] {
                     const Leido valor = LeeNumeroDecimal(mezcla.numeros[parte]->text());
                     if (!valor) return; // the dialog is not accepted with it
                     mezcla.numeros[parte]->setModified(false);
                     mezcla.barras[parte]->setValue(int(std::lrint(std::clamp(*valor, 0., 255.)))); // halves to even
-                    mezcla.ensena();
+                    mezcla.actualiza();
                 };
                 al(mezcla.numeros[parte], &QLineEdit::editingFinished, ajustaComponente);
                 al(mezcla.numeros[parte], &QLineEdit::returnPressed,
@@ -103,19 +103,19 @@ private:
             }
         al(ui.BotonAplicar, &QPushButton::clicked, [this] {
             Degrada(paleta, primera, ultima, mezclas[0].color(), (primera == ultima ? mezclas[0] : mezclas[1]).color());
-            pinta();
+            pintaTabla();
         });
         al(ui.BotonRestaurar, &QPushButton::clicked, [this] {
             paleta = documento.settings().palette;
-            pinta();
-            elige();
+            pintaTabla();
+            muestraSeleccion();
         });
         al(ui.BRecuperar, &QPushButton::clicked, [this] { abre(); });
         al(ui.BGrabar, &QPushButton::clicked, [this] { graba(); });
     }
 
     // The last cell is the one under the pointer, the first one the opposite corner.
-    void elige() {
+    void muestraSeleccion() {
         const QList<QTableWidgetSelectionRange> partes = ui.DrawGrid1->selectedRanges();
         if (partes.isEmpty()) return;
         const QTableWidgetSelectionRange &parte = partes.front();
@@ -126,11 +126,11 @@ private:
         for (const auto &[mezcla, celda] : {std::pair{&mezclas[0], primera}, {&mezclas[1], ultima}}) {
             const int indice = IndiceCelda(celda);
             mezcla->grupo->setTitle(Traduce("Color") + QString(" %1").arg(indice));
-            mezcla->pon(paleta[indice]);
+            mezcla->muestraColor(paleta[indice]);
         }
     }
 
-    void pinta() {
+    void pintaTabla() {
         for (int fila = 0; fila < 10; ++fila)
             for (int columna = 0; columna < 24; ++columna)
                 ui.DrawGrid1->item(fila, columna)
@@ -141,7 +141,7 @@ private:
     static QString propuesta() {
         return QFileInfo(ajustes.Paleta).isRelative() ? CarpetaDatos() + ajustes.Paleta : ajustes.Paleta;
     }
-    void recuerda(const QString &ruta) {
+    void anotaFichero(const QString &ruta) {
         ajustes.Paleta = ruta;
         ui.GroupBox3->setTitle(QFileInfo(ruta).fileName());
     }
@@ -151,9 +151,9 @@ private:
         if (ruta.isEmpty()) return;
         if (!LeeFicheroPaleta(files::readWhole(ruta).bytes, paleta))
             return Avisa(Traduce("No se puede leer el archivo") + ":\n\n" + QDir::toNativeSeparators(ruta));
-        recuerda(ruta);
-        pinta();
-        elige();
+        anotaFichero(ruta);
+        pintaTabla();
+        muestraSeleccion();
     }
 
     void graba() {
@@ -163,7 +163,7 @@ private:
              {std::pair{ruta, FicheroDePaleta(paleta)}, {CarpetaDatos() + "paleta.txt", ListaDePaleta(paleta)}})
             if (const files::Written escrito = files::writeWhole(donde, datos); !escrito)
                 return Avisa(QDir::toNativeSeparators(donde) + "\n\n" + escrito.error);
-        recuerda(ruta);
+        anotaFichero(ruta);
     }
 
     Document &documento;

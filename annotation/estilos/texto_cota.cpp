@@ -39,8 +39,7 @@ bool abrePropTextoCota(Document &documento, Id id) {
     };
     muestra();
     QObject::connect(ui.PColortx, &QPushButton::clicked, &dialogo, [&] {
-        if (const auto elegido =
-                SeleccionaColor(&dialogo, color.value_or(estilo.textColor), paleta, Heredados::No))
+        if (const auto elegido = SeleccionaColor(&dialogo, color.value_or(estilo.textColor), paleta, Heredados::No))
             color = *elegido;
         muestra();
     });

@@ -19,13 +19,13 @@ using namespace engine;
 
 namespace {
 
-// What is closed is off.
-void abre(QCheckBox *casilla, bool abierta) {
-    casilla->setEnabled(abierta);
-    if (!abierta) casilla->setChecked(false);
+// A box that can't be ticked is not ticked either.
+void permite(QCheckBox *casilla, bool posible) {
+    casilla->setEnabled(posible);
+    if (!posible) casilla->setChecked(false);
 }
 
-// A click on the one that is down lifts it, another one takes its place.
+// One button of the group is down, or none: a click on that one lifts it, another one takes its place.
 QButtonGroup *unoComoMucho(QObject *dueno, std::initializer_list<std::pair<QAbstractButton *, int>> botones) {
     auto *grupo = new QButtonGroup(dueno);
     grupo->setExclusive(false);
@@ -145,25 +145,25 @@ void TFColocaTexto::muestra() {
     aplicaReglas();
 }
 
-// Which box is open beside which.
+// Which boxes can be ticked together.
 void TFColocaTexto::aplicaReglas() {
     const Document &documento = dibujo.documento();
-    abre(ui->CheckModificar, editando && !ui->CheckCoor->isChecked());
-    abre(ui->CheckCoor, !modifica());
+    permite(ui->CheckModificar, editando && !ui->CheckCoor->isChecked());
+    permite(ui->CheckCoor, !modifica());
     const bool coordenadas = ui->CheckCoor->isChecked(), conModos = !modifica() && !coordenadas;
     for (QCheckBox *casilla : {ui->Textdirect, ui->CheckMultDir, ui->Checkmulti, ui->CheckArco})
-        abre(casilla, conModos);
-    abre(ui->CheckNumeroinc, conModos && !ui->Checkmulti->isChecked());
+        permite(casilla, conModos);
+    permite(ui->CheckNumeroinc, conModos && !ui->Checkmulti->isChecked());
     ui->CheckZZ->setEnabled(coordenadas);
     for (QWidget *numero :
          std::initializer_list<QWidget *>{ui->Labelnumero, ui->Edinumero, ui->LabelIncremento, ui->Editincremento})
         numero->setEnabled(ui->CheckNumeroinc->isChecked());
-    abre(ui->ChAlturaFija, ui->Textdirect->isChecked() ||
-                               ((ui->Checkmulti->isChecked() || coordenadas) && ui->ChAlturaFija->isChecked()));
+    permite(ui->ChAlturaFija, ui->Textdirect->isChecked() ||
+                                  ((ui->Checkmulti->isChecked() || coordenadas) && ui->ChAlturaFija->isChecked()));
     const bool fija = ui->ChAlturaFija->isChecked();
     ui->AlturaFija->setEnabled(fija);
-    abre(ui->CbZBorrado, !fija && !ui->CheckMultDir->isChecked() && !ui->CheckArco->isChecked());
-    abre(ui->CheckCajetin, documento.activeLayout() != documento.layouts().at(0).id);
+    permite(ui->CbZBorrado, !fija && !ui->CheckMultDir->isChecked() && !ui->CheckArco->isChecked());
+    permite(ui->CheckCajetin, documento.activeLayout() != documento.layouts().at(0).id);
 }
 
 bool TFColocaTexto::enHoja() const {

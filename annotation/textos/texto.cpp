@@ -20,7 +20,7 @@ using namespace engine;
 namespace {
 
 AjustesTexto ultimos; // as the user left them
-Id editado;           // what was clicked twice
+Id editado;           // the text that was double-clicked
 
 void leeBarraTextos(const Document &documento, AjustesTexto &valores) {
     valores.formato = TextoNuevo(documento);

@@ -1,6 +1,5 @@
 #include "tramas/contorno_elegido.h"
 
-#include "ajustes.h"
 #include "avisos.h"
 #include "cara.h"
 #include "caras_muro.h"
@@ -22,11 +21,11 @@ bool esMuro(const Entity &entidad, bool mochetas) {
     return EsCaraMuro(entidad) || (mochetas && EsMocheta(entidad));
 }
 
-// What the measurement has marked is no room.
+// An outline that the measurement has left is no room.
 std::optional<Polyline> contornoDeFigura(const Entity &entidad) {
     if (entidad.properties().has(etiqueta::Recinto)) return {};
     const auto *polilinea = entidad.as<Polyline>();
-    if (polilinea && polilinea->smooth && !polilinea->closed) { // it closes with a corner
+    if (polilinea && polilinea->smooth && !polilinea->closed) { // an open curve closes with a corner
         Polyline anillo = curves::ring(curves::sample(*polilinea, 1e-5 * curves::length(*polilinea)));
         anillo.smooth = curves::isClosed(*polilinea); // one that ends where it began is still one line
         return anillo;
@@ -61,23 +60,25 @@ std::optional<Polyline> contornoElegido(const Document &documento, Id id, Point 
     return mejor || EsCaraMuro(entidad) ? mejor : contornoDeFigura(entidad);
 }
 
-struct Toque {
+// Where a line straight out from a point meets an entity.
+struct Encuentro {
     double lejos;
     Id id;
     Point en;
 };
 
-// What stands to the four sides of the point, the nearest first.
-std::vector<Toque> alrededor(const Document &documento, Point punto, const Filter &filtro, double alcance) {
-    std::vector<Toque> toques;
+// To the left, right, down and up of the point, the nearest first.
+std::vector<Encuentro> encuentrosAlrededor(const Document &documento, Point punto, const Filter &filtro,
+                                           double alcance) {
+    std::vector<Encuentro> encuentros;
     for (const Point lado : {Point{-1, 0}, Point{1, 0}, Point{0, -1}, Point{0, 1}}) {
         const Line rayo{punto, punto + lado * alcance};
         for (const Id id : documento.in(Box(rayo.start, rayo.end), Reach::Crossing, filtro))
             for (const Point cruce : curves::intersections(documento[id].shape, rayo))
-                toques.push_back({distance(punto, cruce), id, cruce});
+                encuentros.push_back({distance(punto, cruce), id, cruce});
     }
-    std::ranges::sort(toques, {}, &Toque::lejos);
-    return toques;
+    std::ranges::sort(encuentros, {}, &Encuentro::lejos);
+    return encuentros;
 }
 
 } // namespace
@@ -94,17 +95,17 @@ std::optional<Polyline> ContornoAlrededor(const Document &documento, Point punto
     constexpr std::size_t intentos = 40; // columns and short walls may stand nearer
     for (const Filter &filtro : {muros, curvas})
         for (const double parte : {1. / 64, 1. / 8, 1.}) { // most rooms are small
-            std::vector<Toque> toques = alrededor(documento, punto, filtro, alcance * parte);
-            toques.resize(std::min(toques.size(), intentos));
-            for (const Toque &toque : toques)
-                if (auto contorno = contornoDe(documento, toque.id, toque.en, punto, holgura, seguidos);
+            std::vector<Encuentro> cercanos = encuentrosAlrededor(documento, punto, filtro, alcance * parte);
+            cercanos.resize(std::min(cercanos.size(), intentos));
+            for (const auto &[lejos, id, en] : cercanos)
+                if (auto contorno = contornoDe(documento, id, en, punto, holgura, seguidos);
                     contorno && curves::inside(*contorno, punto))
                     return contorno;
         }
     return {};
 }
 
-std::optional<Contorno> PideRecinto(TForm1 &dibujo, const MuestraContorno &muestra, bool paredes) {
+std::optional<Contorno> PideRecinto(TForm1 &dibujo, const VistaPreviaContorno &vistaPrevia, bool paredes) {
     const Document &documento = dibujo.documento();
     DrawingView &vista = *dibujo.MotorDibujo;
     const auto contornoEn = [&](Point punto) -> std::optional<Contorno> {
@@ -123,12 +124,15 @@ std::optional<Contorno> PideRecinto(TForm1 &dibujo, const MuestraContorno &muest
         const auto contorno = ContornoAlrededor(documento, punto, holgura, vista.pixelSize() * vista.width());
         return contorno ? Contorno{{Lazo(*contorno)}} : trama;
     };
-    const auto antes = [&](Point punto) {
+    const auto muestra = [&](Point punto) {
         auto contorno = contornoEn(punto);
-        return contorno ? muestra(std::move(*contorno)) : std::vector<Entity>();
+        return contorno ? vistaPrevia(std::move(*contorno)) : std::vector<Entity>();
     };
-    const auto elegido = vista.askPoint(
-        {.prompt = textos::IndiqueLineaPerimetro, .band = Band::None, .preview = antes, .snaps = 0, .straight = false});
+    const auto elegido = vista.askPoint({.prompt = textos::IndiqueLineaPerimetro,
+                                         .band = Band::None,
+                                         .preview = muestra,
+                                         .snaps = 0,
+                                         .straight = false});
     if (!elegido) return {};
     const auto contorno = contornoEn(*elegido);
     if (!contorno) FIni->AnadeHistorial(textos::NadaSeCierra);

@@ -21,15 +21,15 @@ using namespace engine;
 namespace {
 
 AjustesTrama ultimos;    // as the user left them
-Longitud escala = 1.0_m; // of them: lines and patterns are as far apart in any unit
-Id editada;              // what was clicked twice
+Longitud escala = 1.0_m; // their scale: lines and patterns are as far apart in a drawing of any unit
+Id editada;              // the figure that was double-clicked
 
 std::vector<Entity> generaTrama(std::vector<Loop> lazos) {
     return {{.shape = Hatch{std::move(lazos), ultimos.relleno}}};
 }
 
 // The fill is shown in the room before the click.
-std::vector<Entity> muestra(Contorno contorno) {
+std::vector<Entity> vistaPrevia(Contorno contorno) {
     if (contorno.trama && !ultimos.excluir) return {};
     return generaTrama(std::move(contorno.lazos));
 }
@@ -48,11 +48,11 @@ std::optional<Contorno> pideParticiones(TForm1 &dibujo) {
 std::optional<Contorno> pideContorno(TForm1 &dibujo) {
     if (ultimos.modo == AjustesTrama::Puntos) return PidePuntos(dibujo);
     if (ultimos.modo == AjustesTrama::Particiones) return pideParticiones(dibujo);
-    return PideRecinto(dibujo, muestra);
+    return PideRecinto(dibujo, vistaPrevia);
 }
 
-// Below all that is drawn, but above a scan or a larger floor, which would hide it.
-void ponAlFondo(Document &documento, Id trama) {
+// A new hatch lies below all that is drawn, but above a scan or a larger floor, which would hide it.
+void mandaAlFondo(Document &documento, Id trama) {
     const Box suya = documento.box(documento[trama]);
     const std::vector<Id> fondos =
         documento.all({.kinds = {Kind::Hatch, Kind::Image}, .except = {trama}, .unseen = true});
@@ -75,7 +75,7 @@ void rellena(TForm1 &dibujo) {
             if (!documento.stepBegun())
                 FIni->AnadeHistorial(Traduce("Excluir: ahí no hay ninguna otra trama que recortar"));
         } else if (!contorno->trama)
-            ponAlFondo(documento, documento.add(generaTrama(contorno->lazos).front().shape));
+            mandaAlFondo(documento, documento.add(generaTrama(contorno->lazos).front().shape));
         paso.commit();
         if (ultimos.modo == AjustesTrama::Puntos && !ultimos.excluir) return;
     }

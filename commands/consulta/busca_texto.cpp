@@ -1,4 +1,5 @@
-// BUSCATEXTO: shows the texts that hold all the words wanted, one after the other; among those selected, if any are.
+// BUSCATEXTO: shows the texts that hold all the words wanted, one after the other. When texts are selected, only those
+// are searched.
 #include "avisos.h"
 #include "busqueda_texto.h"
 #include "ordenes.h"
@@ -26,20 +27,20 @@ void muestra(DrawingView &vista, const Entity &texto) {
     vista.setHighlight(std::array{texto.id});
 }
 
-// The first letter typed answers. Meanwhile the drawing can be looked at.
+// The first letter typed answers, without Enter. Meanwhile the drawing can be panned and zoomed.
 bool quiereOtro(DrawingView &vista) {
     QLineEdit &linea = FIni->lineaComando();
     linea.clear();
-    bool otro = false;
+    bool quiere = false;
     const auto conexion = QObject::connect(&linea, &QLineEdit::textChanged, &vista, [&](const QString &texto) {
         if (texto.isEmpty()) return;
-        otro = QString("SY").contains(texto[0].toUpper());
+        quiere = QString("SY").contains(texto[0].toUpper());
         linea.clear();
         vista.interrupt();
     });
     vista.askPan(textos::BuscarOtroTexto);
     QObject::disconnect(conexion);
-    return otro;
+    return quiere;
 }
 
 } // namespace

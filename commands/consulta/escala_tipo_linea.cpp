@@ -13,7 +13,7 @@ namespace {
 
 Longitud FactorEscalaTipoLinea; // for new drawings; 0: they keep that of their template
 
-void pon(engine::Document &documento, double factor) {
+void ponEscala(engine::Document &documento, double factor) {
     documento.changeSettings([factor](engine::Settings &valores) { valores.linetypeScale = factor; });
 }
 
@@ -22,7 +22,7 @@ void cambiaEscalaTipoLinea(TForm1 &dibujo) {
     const auto factor = PideNumero(textos::FactorLineasDiscontinuas, textos::IndiqueNuevoFactor, antes,
                                    Traduce("Un número mayor que 0"),
                                    [](const QString &texto) { return MayorQue(0, LeeNumeroDecimal(texto)); });
-    if (factor && factor != antes.toDouble()) pon(dibujo.documento(), *factor);
+    if (factor && factor != antes.toDouble()) ponEscala(dibujo.documento(), *factor);
     FactorEscalaTipoLinea = dibujo.documento().settings().linetypeScale;
 }
 
@@ -31,6 +31,6 @@ void cambiaEscalaTipoLinea(TForm1 &dibujo) {
 void RegistraEscalaTipoLinea(Registro &registro) {
     registro.orden(comando::EscalaTipoLinea, cambiaEscalaTipoLinea);
     registro.dibujoAbierto += [](TForm1 &dibujo) {
-        if (FactorEscalaTipoLinea > 0 && dibujo.sinNombre()) pon(dibujo.documento(), FactorEscalaTipoLinea);
+        if (FactorEscalaTipoLinea > 0 && dibujo.sinNombre()) ponEscala(dibujo.documento(), FactorEscalaTipoLinea);
     };
 }

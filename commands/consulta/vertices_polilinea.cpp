@@ -15,8 +15,8 @@ using namespace engine;
 
 namespace {
 
-// Without the last vertex where it repeats the first.
-Polyline limpia(Polyline polilinea) {
+// A polyline that ends where it began is closed, and that vertex counts once. Between its vertices it runs straight.
+Polyline sinVerticeRepetido(Polyline polilinea) {
     std::vector<Vertex> &vertices = polilinea.vertices;
     if (vertices.size() > 2 && MismoPunto(vertices.front().at, vertices.back().at)) {
         vertices.pop_back();
@@ -50,8 +50,8 @@ QString tabla(const std::vector<Vertex> &vertices, int decimales) {
     return texto;
 }
 
-// Beside the vertices: outside of a closed polyline, on the right of an open one. Empty: there is no room.
-std::vector<Point> lugares(const Polyline &polilinea, double lejos) {
+// The numbers stand outside of a closed polyline, and on the right of an open one. Empty: there is no room.
+std::vector<Point> lugaresNumeros(const Polyline &polilinea, double lejos) {
     const std::vector<Vertex> &vertices = polilinea.vertices;
     const Point medio = midpoint(vertices[0].at, vertices[1].at);
     const auto [izquierda, derecha] = PuntosPerpendiculares(medio, vertices[1].at, lejos);
@@ -59,15 +59,38 @@ std::vector<Point> lugares(const Polyline &polilinea, double lejos) {
     const auto paralela = curves::offset(polilinea, lejos, dentro ? izquierda : derecha);
     if (!paralela) return {};
     const std::vector<Vertex> &fuera = std::get<Polyline>(*paralela).vertices;
+    const bool conTodos = fuera.size() == vertices.size(); // else corners have got lost on the way
     std::vector<Point> puntos;
     for (std::size_t i = 0; i < vertices.size(); ++i) {
-        const Point desde = vertices[i].at;
-        const bool todos = fuera.size() == vertices.size();
-        Point punto = PuntoADistancia(desde, todos ? fuera[i].at : curves::nearest(*paralela, desde)->point, lejos);
-        punto.z = 0;
-        puntos.push_back(punto);
+        const Point desde = vertices[i].at, hacia = conTodos ? fuera[i].at : curves::nearest(*paralela, desde)->point;
+        const Point punto = PuntoADistancia(desde, hacia, lejos);
+        puntos.push_back({punto.x, punto.y});
     }
     return puntos;
+}
+
+// The number of each vertex at its place, and the table at a point.
+std::vector<Entity> textosVertices(const Document &documento, const Polyline &polilinea,
+                                   const std::vector<Point> &lugares, Point lugarTabla) {
+    const Current &actual = documento.current();
+    const DimensionStyle *estiloCotas = documento.dimensionStyles().find(actual.dimensionStyle);
+    Text texto{.height = actual.textHeight,
+               .rotation = documento.settings().orthoAngle,
+               .style = actual.textStyle,
+               .horizontal = HAlign::Left,
+               .vertical = VAlign::Top};
+    texto.position = lugarTabla;
+    texto.string = tabla(polilinea.vertices, estiloCotas ? estiloCotas->linearPrecision : 2);
+    std::vector<Entity> nuevos{
+        {.shape = MultilineText{.text = texto, .lineSpacing = static_cast<float>(textosNuevos.interlineado)}}};
+    texto.horizontal = HAlign::Centre;
+    texto.vertical = VAlign::Middle;
+    for (std::size_t i = 0; i < lugares.size(); ++i) {
+        texto.position = lugares[i];
+        texto.string = QString::number(i + 1);
+        nuevos.push_back({.shape = texto});
+    }
+    return nuevos;
 }
 
 } // namespace
@@ -78,40 +101,16 @@ void EscribeVerticesPolilinea(TForm1 &dibujo) {
     while (dibujo.sigue()) {
         const auto elegida = PideEntidad(vista, textos::IndicarPolilinea, {.kinds = {Kind::Polyline}});
         if (!elegida) continue;
-        const Polyline polilinea = limpia(*documento[elegida->id].as<Polyline>());
+        const Polyline polilinea = sinVerticeRepetido(*documento[elegida->id].as<Polyline>());
         if (polilinea.vertices.size() < 2) continue;
-        const Current &actual = documento.current();
-        const std::vector<Point> numeros = lugares(polilinea, 2 * actual.textHeight);
-        if (numeros.empty()) return;
-
-        const auto *estilo = documento.dimensionStyles().find(actual.dimensionStyle);
-        Text formato{.height = actual.textHeight,
-                     .rotation = documento.settings().orthoAngle,
-                     .style = actual.textStyle,
-                     .horizontal = HAlign::Centre,
-                     .vertical = VAlign::Middle};
-        std::vector<Entity> etiquetas;
-        for (std::size_t i = 0; i < numeros.size(); ++i) {
-            formato.string = QString::number(i + 1);
-            formato.position = numeros[i];
-            etiquetas.push_back({.shape = formato});
-        }
-        formato.string = tabla(polilinea.vertices, estilo ? estilo->linearPrecision : 2);
-        formato.horizontal = HAlign::Left;
-        formato.vertical = VAlign::Top;
-        const auto todo = [&](Point aqui) {
-            formato.position = aqui;
-            std::vector<Entity> conTabla{
-                {.shape =
-                     MultilineText{.text = formato, .lineSpacing = static_cast<float>(textosNuevos.interlineado)}}};
-            conTabla.insert(conTabla.end(), etiquetas.begin(), etiquetas.end());
-            return conTabla;
-        };
+        const std::vector<Point> lugares = lugaresNumeros(polilinea, 2 * documento.current().textHeight);
+        if (lugares.empty()) return;
+        const auto conTabla = [&](Point aqui) { return textosVertices(documento, polilinea, lugares, aqui); };
         const auto punto =
-            vista.askPoint({.prompt = textos::IndicarPuntoInsercionTexto, .band = Band::None, .preview = todo});
+            vista.askPoint({.prompt = textos::IndicarPuntoInsercionTexto, .band = Band::None, .preview = conTabla});
         if (!punto || !documento.find(elegida->id)) continue;
         Undo paso(documento, "Vértices de polilínea");
-        for (Entity &texto : todo(*punto))
+        for (Entity &texto : conTabla(*punto))
             documento.add(std::move(texto));
         paso.commit();
     }

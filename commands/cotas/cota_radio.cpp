@@ -12,8 +12,7 @@ namespace {
 void acota(TForm1 &dibujo, Dimension::Kind clase) {
     DrawingView &vista = *dibujo.MotorDibujo;
     while (dibujo.sigue()) {
-        const auto elegida =
-            PideEntidad(vista, textos::IndiquePuntoArcoOCirculo, {.kinds = {Kind::Circle, Kind::Arc}});
+        const auto elegida = PideEntidad(vista, textos::IndiquePuntoArcoOCirculo, {.kinds = {Kind::Circle, Kind::Arc}});
         if (!elegida) continue;
         const Entity &curva = dibujo.documento()[elegida->id];
         const auto *arco = curva.as<Arc>();

@@ -1,5 +1,5 @@
 // A double click on a figure, a wall or a dimension starts the tool that draws its kind, with its colour, line type and
-// weight. What other subsystems draw is edited by them.
+// weight. Other subsystems edit what they draw.
 #include "caras_muro.h"
 #include "comandos.h"
 #include "ordenes.h"
@@ -66,7 +66,7 @@ bool editaEntidad(TForm1 &dibujo, Id id) {
     const LayerId capa = documento.current().layer;
     CaptaPropiedades(documento, id);
     documento.changeCurrent([capa](Current &actual) { actual.layer = capa; });
-    if (numero == comando::Poligono) TomaPoligono(entidad);
+    if (numero == comando::Poligono) CaptaPoligono(entidad);
     dibujo.boton(numero);
     return true;
 }

@@ -18,20 +18,20 @@ using namespace engine;
 
 namespace {
 
-PoligonoRegular ultimo; // what the dialog shows the next time
+PoligonoRegular ultimo; // as the user left it
 bool autorrotacion = false;
 
-bool pide() {
+bool pidePoligono() {
     QDialog dialogo(FIni);
     Ui::Fpoligono ui;
     ui.setupUi(&dialogo);
     PreparaDialogo(dialogo);
     PreparaLongitudes(dialogo);
-    const auto activaSegundoLado = [&] { // only a rectangle has one
-        const bool dos = ui.NladosEdit->value() == 4 && ui.lado->isChecked();
-        if (!dos) PonValorControl(ui.Dim2Edit, true, 0);
-        ui.Dim2Edit->setEnabled(dos);
-        ui.LMedida2->setEnabled(dos);
+    const auto activaSegundoLado = [&] { // of a rectangle
+        const bool rectangulo = ui.NladosEdit->value() == 4 && ui.lado->isChecked();
+        if (!rectangulo) PonValorControl(ui.Dim2Edit, true, 0);
+        ui.Dim2Edit->setEnabled(rectangulo);
+        ui.LMedida2->setEnabled(rectangulo);
     };
     ui.NladosEdit->setValue(ultimo.lados);
     (ultimo.porRadio ? ui.radio : ui.lado)->setChecked(true);
@@ -55,11 +55,11 @@ bool pide() {
 
 } // namespace
 
-void TomaPoligono(const Entity &poligono) {
+void CaptaPoligono(const Entity &poligono) {
     const Properties &propiedades = poligono.properties();
     const auto medida = [&](const char *nombre) {
-        const Property *una = propiedades.find(QString(nombre));
-        return una ? una->real() : 0;
+        const Property *guardada = propiedades.find(QString(nombre));
+        return guardada ? guardada->real() : 0;
     };
     const auto lados = static_cast<int>(propiedades.find(etiqueta::Poligono)->integer());
     if (std::abs(lados) < 3) return;
@@ -70,7 +70,7 @@ void TomaPoligono(const Entity &poligono) {
 }
 
 void MuestraPoligono(TForm1 &dibujo) {
-    if (!pide()) return;
+    if (!pidePoligono()) return;
     DrawingView &vista = *dibujo.MotorDibujo;
     Document &documento = dibujo.documento();
     const Polyline contorno = Contorno(ultimo);

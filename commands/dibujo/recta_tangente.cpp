@@ -23,14 +23,14 @@ std::optional<Point> centroEn(const DrawingView &vista, Point punto) {
 // The H/V mode keeps the line in these directions.
 std::optional<Point> pideFinal(TForm1 &dibujo, Point desde, Point centro) {
     Document &documento = dibujo.documento();
-    const auto pon = [&documento](bool orto, double angulo) {
+    const auto ponHV = [&documento](bool orto, double angulo) {
         documento.changeSettings([&](Settings &valores) {
             valores.ortho = orto;
             valores.orthoAngle = angulo;
         });
     };
-    const auto repone = qScopeGuard([&, antes = documento.settings()] { pon(antes.ortho, antes.orthoAngle); });
-    pon(true, angle(desde, centro));
+    const auto repone = qScopeGuard([&, antes = documento.settings()] { ponHV(antes.ortho, antes.orthoAngle); });
+    ponHV(true, angle(desde, centro));
     return dibujo.MotorDibujo->askPoint({.prompt = textos::IndicarPuntoFinalLinea, .from = desde});
 }
 

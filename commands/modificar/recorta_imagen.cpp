@@ -58,7 +58,8 @@ void RecortaImagen(TForm1 &dibujo) {
         vista.setHighlight(std::array{imagen->id});
         const auto contorno = PideEntidad(vista, textos::IndiqueEntidad, {.except = {imagen->id}});
         if (!contorno) continue;
-        const std::vector<Point> puntos = recorte(documento, referencia, contornoDe(documento, documento[contorno->id]));
+        const std::vector<Point> puntos =
+            recorte(documento, referencia, contornoDe(documento, documento[contorno->id]));
         if (muestraAlgo(puntos, documento.images()[referencia.image]))
             escribeRecorte(documento, imagen->id, puntos);
         else
