@@ -1,4 +1,4 @@
-// What the menu "Utilidades" does with texts and blocks: zones that hide what lies below, and holes in hatches.
+// Texts and blocks in the menu "Utilidades": zones that hide what lies below them, and holes in hatches.
 #include "ordenes_anotacion.h"
 
 #include "caras_muro.h"
@@ -40,7 +40,7 @@ void abreHuecos(TForm1 &dibujo) {
     paso.commit();
 }
 
-// Of the selected texts, or of all. Those of a fixed height have none.
+// The selected texts get a zone, or all of them. Texts of a fixed height have none.
 void creaZonasTextos(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     std::vector<Id> ids = dibujo.MotorDibujo->grips();

@@ -1,4 +1,4 @@
-// What a new block holds: the same for its preview and for the drawing.
+// The entities of a new block, the same for its preview and for the drawing.
 #pragma once
 
 #include "document/document.h"
@@ -14,7 +14,7 @@ struct Definicion {
 std::vector<engine::Entity> EntidadesBloque(const engine::Document &documento, std::span<const engine::Id> ids,
                                             const Definicion &definicion);
 
-// It becomes a file's name too, and may not look like the program's own blocks.
-bool ValeDeFichero(const QString &nombre); // those of other programs may lead out of the folder
-bool NombreBloqueValido(const QString &nombre);
+// A block's name becomes that of its file. Names in other programs' drawings may lead out of the folder.
+bool ValeDeFichero(const QString &nombre);
+bool NombreBloqueValido(const QString &nombre);               // and it doesn't look like a block of the program
 QString NombreBloqueLibre(const engine::Document &documento); // "Nuevo1" …

@@ -162,7 +162,7 @@ private:
         activaBotones();
     }
 
-    // What the rows say, and the current layer, which can't be a hidden or locked one.
+    // Gives the layers the states of their rows. A hidden or locked layer can't be current: "0" is then.
     void aplica() {
         Undo paso(documento, "Gestor de Capas");
         cadaFila([this](const Layer &capa, int fila) {

@@ -1,4 +1,4 @@
-// What the sample of a style is drawn on: a sheet that looks like the user's drawing.
+// The sheet for the sample of a style: it has the background and colours of the user's drawing.
 #pragma once
 
 #include "document/document.h"

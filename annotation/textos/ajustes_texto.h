@@ -1,4 +1,4 @@
-// What the user wants of the texts that he places. Format and look begin as the text bar has them.
+// The settings of the text dialog. Format and look begin as the text bar has them.
 #pragma once
 
 #include "document/document.h"

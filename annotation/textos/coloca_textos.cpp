@@ -107,7 +107,7 @@ void colocaParrafo(TForm1 &dibujo, const AjustesTexto &valores) {
     paso.commit();
 }
 
-// What the user has typed as the text stands at that point.
+// The user has typed a point as the text: it stands there.
 void escribeCoordenadas(Document &documento, const AjustesTexto &valores) {
     const auto tecleadas = LeeCoordenadas(valores.texto, valores.coordenadaZ);
     if (!tecleadas) return;

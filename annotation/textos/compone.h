@@ -1,4 +1,4 @@
-// What the texts say, and where their lines stand.
+// The wording of numbered and coordinate texts, and the lines of paragraphs.
 #pragma once
 
 #include "textos/ajustes_texto.h"

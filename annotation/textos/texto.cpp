@@ -110,7 +110,8 @@ bool edita(TForm1 &dibujo, const Entity &entidad) {
     return false;
 }
 
-// What hangs on the pointer was placed from the dialog; the other ways need a text as well, or a place to type it.
+// Whether nothing is left to place. Texts that hang on the pointer were placed from the dialog; on an arc or in a
+// rectangle an empty text makes nothing.
 bool acabado(const AjustesTexto &valores) {
     if (valores.modo == ModoTexto::EnArco) return valores.texto.trimmed().isEmpty();
     if (valores.modo == ModoTexto::Memo) return valores.memo.value(0).trimmed().isEmpty();

@@ -14,7 +14,7 @@ QString TextoMedida(const Document &documento, double longitud) {
     return FormateaLongitud(longitud, decimal ? estilo->linearPrecision : Decimales);
 }
 
-void AnotaMedida(TForm1 &dibujo, const QString &nombre, const QString &longitud) {
-    FIni->AnadeHistorial(nombre + longitud);
-    if (ConTecla(*dibujo.MotorDibujo, Qt::ShiftModifier)) ColocaTexto(dibujo, [&] { return longitud; });
+void AnotaMedida(TForm1 &dibujo, const QString &nombre, const QString &medida) {
+    FIni->AnadeHistorial(nombre + medida);
+    if (ConTecla(*dibujo.MotorDibujo, Qt::ShiftModifier)) ColocaTexto(dibujo, [&] { return medida; });
 }

@@ -27,23 +27,27 @@ std::vector<Point> cortesALaVista(const Document &documento, const Line &linea, 
     return cortes;
 }
 
-// Gaps up to the style's smallest thickness have none.
+// On a sheet a dimension has a factor of its own, with which it says the length in the model.
+double longitudEnModelo(const Document &documento, const Dimension &cota) {
+    const double factorEstilo = documento.dimensionStyles()[cota.style].scaleFactor;
+    const double factor = factorEstilo != 0 ? styleOf(documento, cota).scaleFactor / factorEstilo : 1;
+    return measurement(cota) * factor;
+}
+
+// Gaps up to the style's smallest thickness get no dimension.
 std::vector<Entity> cotas(const Document &documento, const Line &linea, bool tambienLineas) {
     const std::vector<Point> cortes = cortesALaVista(documento, linea, tambienLineas);
     const DimensionStyleId estilo = documento.current().dimensionStyle;
-    const DimensionStyle *propio = documento.dimensionStyles().find(estilo);
     std::vector<Entity> todas;
     for (std::size_t i = 1; i < cortes.size(); ++i) {
-        Dimension cota{.first = cortes[i - 1],
+        Dimension cota{.kind = Dimension::Linear,
+                       .first = cortes[i - 1],
                        .second = cortes[i],
                        .line = linea.start,
                        .rotation = angle(cortes[i - 1], cortes[i])};
-        cota.kind = Dimension::Linear;
         setStyle(documento, cota, estilo);
-        const double factor = propio && propio->scaleFactor != 0 ? propio->scaleFactor : 1;
-        const double medida = measurement(cota) * cota.own->scaleFactor.value_or(factor) / factor;
-        if (medida <= (propio ? propio->minimumThickness : 0)) continue;
-        todas.push_back({.shape = cota});
+        if (longitudEnModelo(documento, cota) > documento.dimensionStyles()[estilo].minimumThickness)
+            todas.push_back({.shape = cota});
     }
     return todas;
 }

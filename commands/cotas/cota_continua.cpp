@@ -43,13 +43,13 @@ std::optional<Eslabon> desdeCota(const DrawingView &vista) {
     return Eslabon{entidad.id, primero ? cota.first : cota.second};
 }
 
-// The next one of the chain. With running totals it shows the sum so far.
+// The chain's next dimension. With running totals it shows the sum so far.
 Dimension siguiente(const Document &documento, const Dimension &antes, Point desde, Point hasta) {
-    Dimension cota{.first = desde,
+    Dimension cota{.kind = Dimension::Linear,
+                   .first = desde,
                    .second = hasta,
                    .line = antes.line,
                    .rotation = antes.kind == Dimension::Linear ? antes.rotation : angle(antes.first, antes.second)};
-    cota.kind = Dimension::Linear;
     setStyle(documento, cota, documento.current().dimensionStyle);
     if (CintaCorrida) {
         const auto mide = [&](const Dimension &una) { return measurement(una) * styleOf(documento, una).scaleFactor; };

@@ -16,7 +16,7 @@ QString opcion = "R";
 
 using Construccion = std::function<std::optional<Circle>(Point)>;
 
-// The next point, with the circle that it would make.
+// Asks for a point and shows the circle that it would make.
 PointPrompt conCirculo(const QString &indicacion, Point desde, const Construccion &circulo) {
     return {.prompt = indicacion,
             .from = desde,

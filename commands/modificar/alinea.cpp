@@ -16,7 +16,7 @@ struct Alineacion {
     Point origen, destino, segundoOrigen, segundoDestino;
 
     double razon() const { return distance(destino, segundoDestino) / distance(origen, segundoOrigen); }
-    Transform con(double escala) const {
+    Transform transformacion(double escala) const {
         const double giro = angle(destino, segundoDestino) - angle(origen, segundoOrigen);
         return Transform::move(destino) * Transform::rotate({}, giro) * Transform::scale({}, escala, escala) *
                Transform::move(origen * -1);
@@ -47,7 +47,7 @@ void AlineaSeleccion(TForm1 &dibujo) {
     if (!destino) return;
     const auto referencia = pideReferencia(vista, *origen);
     if (!referencia) return;
-    colgadas.by = [&](Point aqui) { return Alineacion{*origen, *destino, *referencia, aqui}.con(1); };
+    colgadas.by = [&](Point aqui) { return Alineacion{*origen, *destino, *referencia, aqui}.transformacion(1); };
     const auto hacia = vista.askPoint({.prompt = textos::AlPunto, .from = referencia, .carried = colgadas});
     if (!hacia) return;
     if (*hacia == *destino) return vista.refuse(textos::DistanciaErronea);
@@ -59,5 +59,5 @@ void AlineaSeleccion(TForm1 &dibujo) {
         if (respuesta == QMessageBox::Cancel) return;
         if (respuesta == QMessageBox::Yes) escala = alineacion.razon();
     }
-    editing::transform(dibujo.documento(), ids, alineacion.con(escala));
+    editing::transform(dibujo.documento(), ids, alineacion.transformacion(escala));
 }

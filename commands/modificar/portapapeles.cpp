@@ -1,4 +1,5 @@
-// Cut, copy and paste of entities. What is copied remembers its middle, so that it can be pasted where it lay.
+// Cut, copy and paste of entities. The clipboard keeps the middle of the copied ones too, so that they can be pasted in
+// their place.
 #include "avisos.h"
 #include "bloques.h"
 #include "comandos.h"
@@ -18,65 +19,63 @@
 #include <QGuiApplication>
 #include <QMimeData>
 
+using namespace engine;
+
 namespace {
 
-std::vector<engine::Id> copiaPortapapeles(TForm1 &dibujo) {
-    engine::Document &documento = dibujo.documento();
-    const std::vector<engine::Id> ids = SeleccionaEntidades(*dibujo.MotorDibujo);
-    engine::Box caja;
-    for (const engine::Id id : ids)
+std::vector<Id> copiaPortapapeles(TForm1 &dibujo) {
+    Document &documento = dibujo.documento();
+    const std::vector<Id> ids = SeleccionaEntidades(*dibujo.MotorDibujo);
+    Box caja;
+    for (const Id id : ids)
         caja.add(documento.box(documento[id], dibujo.MotorDibujo->unitsPerMm()));
     if (!ids.empty())
-        QGuiApplication::clipboard()->setMimeData(engine::clipboard::pack(documento, ids, caja.centre()).release());
+        QGuiApplication::clipboard()->setMimeData(clipboard::pack(documento, ids, caja.centre()).release());
     return ids;
 }
 
 void cortaPortapapeles(TForm1 &dibujo) {
-    const std::vector<engine::Id> ids = copiaPortapapeles(dibujo);
-    engine::Undo paso(dibujo.documento());
-    for (const engine::Id id : ids)
+    const std::vector<Id> ids = copiaPortapapeles(dibujo);
+    Undo paso(dibujo.documento());
+    for (const Id id : ids)
         dibujo.documento().remove(id);
     paso.commit();
 }
 
+// The entities hang on the pointer, about their base point, until the user has said where they go.
+std::optional<Placement> pideSitio(TForm1 &dibujo, const std::vector<Id> &ids) {
+    Document &documento = dibujo.documento();
+    PlacementPrompt colgadas{.prompt = textos::IndiquePunto};
+    for (const Id id : ids) {
+        colgadas.entities.push_back(documento[id]);
+        colgadas.entities.back().id = {}; // with it, the preview would be hidden like the entity
+        documento.hide(id);
+    }
+    const auto sitio = dibujo.MotorDibujo->askPlacement(colgadas);
+    for (const Id id : ids)
+        documento.hide(id, false);
+    return sitio;
+}
+
 void pegaPortapapeles(TForm1 &dibujo, bool enSuSitio) {
-    if (!dibujo.elementosActivos.todos()) {
-        Avisa(textos::ElementosDesactivados);
-        return;
-    }
+    if (!dibujo.elementosActivos.todos()) return Avisa(textos::ElementosDesactivados);
     const QMimeData *datos = QGuiApplication::clipboard()->mimeData();
-    auto pegado = datos ? engine::clipboard::unpack(*datos) : std::nullopt;
-    if (!pegado) {
-        FIni->AnadeHistorial(Traduce("En el portapapeles no hay entidades"));
-        return;
-    }
-    engine::Document &documento = dibujo.documento(), &origen = *pegado->document;
-    std::vector<engine::Id> todas = origen.ids(origen.model());
+    auto pegado = datos ? clipboard::unpack(*datos) : std::nullopt;
+    if (!pegado) return FIni->AnadeHistorial(Traduce("En el portapapeles no hay entidades"));
+    Document &documento = dibujo.documento(), &origen = *pegado->document;
+    std::vector<Id> todas = origen.ids(origen.model());
     if (documento.space() == documento.model())
         QuitaVentanas(origen, todas); // only sheets have them
     else
         ConvierteVentanas(origen, UnidadDe(pegado->modelUnits), UnidadDe(documento));
     const int unidad = UnidadDe(origen);
     PreparaLlegada(origen, documento);
-    const engine::Point base = pegado->base * (FactoresUnidad[unidad] / FactoresUnidad[UnidadDe(origen)]);
-    engine::Undo paso(documento);
-    // Until the user has said where, the entities hang on the pointer, about their base point.
-    const std::vector<engine::Id> ids = documento.insertFrom(origen, todas, engine::Transform::move(base * -1));
-    engine::Placement donde{.at = base};
-    if (!enSuSitio) {
-        engine::PlacementPrompt colgadas{.prompt = textos::IndiquePunto};
-        for (const engine::Id id : ids) {
-            colgadas.entities.push_back(documento[id]);
-            colgadas.entities.back().id = {}; // with it, the preview would be hidden like the entity
-            documento.hide(id);
-        }
-        const auto elegido = dibujo.MotorDibujo->askPlacement(colgadas);
-        for (const engine::Id id : ids)
-            documento.hide(id, false);
-        if (!elegido) return;
-        donde = *elegido;
-    }
-    engine::editing::transform(documento, ids, donde.transform());
+    const Point base = pegado->base * (FactoresUnidad[unidad] / FactoresUnidad[UnidadDe(origen)]);
+    Undo paso(documento);
+    const std::vector<Id> ids = documento.insertFrom(origen, todas, Transform::move(base * -1));
+    const auto sitio = enSuSitio ? Placement{.at = base} : pideSitio(dibujo, ids);
+    if (!sitio) return;
+    editing::transform(documento, ids, sitio->transform());
     paso.commit();
 }
 

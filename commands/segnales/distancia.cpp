@@ -15,9 +15,9 @@ namespace {
 
 void colocaSegnal(TForm1 &dibujo) {
     engine::DrawingView &vista = *dibujo.MotorDibujo;
-    BarraDistancias barra(
-        textos::Distancias, vista,
-        {ValorLargo(textos::Dist1, DistanciaSegnal), {textos::Dist2, ValorLargo({}, SegundaDistancia).muestra, {}}});
+    BarraDistancias::Valor segunda = ValorLargo(textos::Dist2, SegundaDistancia);
+    segunda.lee = {}; // only STRIANGULA needs it
+    BarraDistancias barra(textos::Distancias, vista, {ValorLargo(textos::Dist1, DistanciaSegnal), segunda});
     std::optional<engine::Point> desde;
     while (dibujo.sigue()) {
         barra.muestra();

@@ -1,6 +1,6 @@
-// What the marks at typed distances share.
+// The distances typed for SDISTANCIA and STRIANGULA.
 #pragma once
 
 #include "longitud.h"
 
-inline Longitud DistanciaSegnal, SegundaDistancia; // from the first point, and from the second one of STRIANGULA
+inline Longitud DistanciaSegnal, SegundaDistancia; // SegundaDistancia: from the second point of STRIANGULA
