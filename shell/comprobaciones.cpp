@@ -1,7 +1,5 @@
-// What a drawing uses.
 #include "comprobaciones.h"
 
-#include "caras_muro.h"
 #include "carpetas.h"
 #include "files/files.h"
 
@@ -16,26 +14,6 @@ UsoDibujo CompruebaColores(const engine::Document &documento) {
             uso.gruesos.insert(grueso);
     }
     return uso;
-}
-
-std::vector<double> GruesosMuros(const engine::Document &documento, const QString &marca) {
-    std::vector<double> gruesos;
-    std::set<QString> vistos; // as they are shown
-    for (const engine::Id id : documento.all({.tags = {marca}})) {
-        const double grueso = GruesoMuro(documento, documento[id]);
-        if (grueso > 0 && vistos.insert(QString::number(grueso, 'f', 3)).second) gruesos.push_back(grueso);
-    }
-    return gruesos;
-}
-
-void RecuperaColores(engine::Document &documento) {
-    const QString marca = "T";
-    for (const engine::Layout &presentacion : documento.layouts())
-        for (const engine::Id id : documento.all({.tags = {marca}}, presentacion.space))
-            documento.change(id, [&marca](engine::Entity &entidad) {
-                entidad.color = static_cast<engine::Color>(entidad.properties().find(marca)->integer());
-                entidad.editProperties([&marca](engine::Properties &propiedades) { propiedades.removeAll(marca); });
-            });
 }
 
 void CompruebaFlechas(engine::Document &documento) {

@@ -1,4 +1,4 @@
-// What a drawing uses, for the lists that offer it again, and the arrows that its dimensions need.
+// Colours and line weights that a drawing uses, for the lists that offer them again; arrows that its dimensions need.
 #pragma once
 
 #include "document/document.h"
@@ -10,12 +10,6 @@ struct UsoDibujo {
     std::set<float> gruesos;         // line weights in mm
 };
 UsoDibujo CompruebaColores(const engine::Document &documento); // of all layouts
-
-// Thicknesses of the walls with that mark (etiqueta::Muro or etiqueta::MuroCurvo), each once.
-std::vector<double> GruesosMuros(const engine::Document &documento, const QString &marca);
-
-// Older drawings hold the shade of locked layers in the entities themselves, with their own colour beside it.
-void RecuperaColores(engine::Document &documento);
 
 // Arrow blocks that a dimension style names and the drawing lacks come from the program's own files.
 void CompruebaFlechas(engine::Document &documento);

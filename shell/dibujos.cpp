@@ -7,7 +7,6 @@
 #include "capas_ventanas.h"
 #include "carpetas.h"
 #include "comandos.h"
-#include "comprobaciones.h"
 #include "copias_seguridad.h"
 #include "cuenta_lectura.h"
 #include "dialogos/aplica_ajustes.h"
@@ -89,20 +88,6 @@ Loaded lee(const QString &ruta) {
     return leido;
 }
 
-// The program's own state for a drawing that was just read or made. None of it is a change of the user's.
-void prepara(TForm1 &dibujo) {
-    const engine::WithoutUndo callado(dibujo.documento());
-    dibujo.aplicaAjustes();
-    dibujo.documento().changeSettings([&](engine::Settings &valores) {
-        valores.snaps = static_cast<std::uint32_t>(ajustes.Aproximacion);
-        valores.ortho = ajustes.ModoOrto;
-        valores.orthoAngle = 0;
-    });
-    RecuperaColores(dibujo.documento());
-    CompruebaFlechas(dibujo.documento());
-    FIni->registro.dibujoAbierto(dibujo);
-}
-
 // The open drawing takes over what was read; until here nothing has changed.
 void recibe(TForm1 &dibujo, Loaded &&leido, const QString &nombre) {
     const int antes = ajustes.UnidadesReales;
@@ -112,7 +97,8 @@ void recibe(TForm1 &dibujo, Loaded &&leido, const QString &nombre) {
     if (ajustes.UnidadesReales != antes && ajustes.UnidadesReales < PiesYPulgadas)
         FIni->AnadeHistorial(Traduce("Unidades originales del dibujo") + ": " +
                              FIni->accion(QString("Uni%1").arg(ajustes.UnidadesReales))->text().remove(u'&'));
-    prepara(dibujo);
+    const engine::WithoutUndo callado(dibujo.documento());
+    FIni->registro.dibujoAbierto(dibujo);
 }
 
 QString filtroAbrir() {

@@ -5,6 +5,7 @@
 #include "bloques.h"
 #include "capa_oculta.h"
 #include "carpetas.h"
+#include "comprobaciones.h"
 #include "dialogos/aplica_ajustes.h"
 #include "document/dimension_parts.h"
 #include "grupos_capas.h"
@@ -25,6 +26,24 @@
 using namespace engine;
 
 namespace {
+
+void ponAyudas(Document &documento) {
+    documento.changeSettings([](Settings &valores) {
+        valores.snaps = static_cast<std::uint32_t>(ajustes.Aproximacion);
+        valores.ortho = ajustes.ModoOrto;
+        valores.orthoAngle = 0;
+    });
+}
+
+// Older drawings hold the shade of locked layers in the entities themselves, with their own colour beside it.
+void recuperaColores(Document &documento, SpaceId espacio) {
+    const QString propio = "T";
+    for (const Id id : documento.all({.tags = {propio}}, espacio))
+        documento.change(id, [&propio](Entity &entidad) {
+            entidad.color = static_cast<Color>(entidad.properties().find(propio)->integer());
+            entidad.editProperties([&propio](Properties &propiedades) { propiedades.removeAll(propio); });
+        });
+}
 
 // Drawings that show each other: what another one shows of this one would grow with each reading.
 void quitaSusPropiasCopias(Document &documento) {
@@ -97,6 +116,9 @@ void escribeTotales(Document &documento, SpaceId espacio) {
 
 void inicializaVentanaDibujo(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
+    dibujo.aplicaAjustes();
+    ponAyudas(documento);
+    CompruebaFlechas(documento);
     documento.activate(documento.layouts().at(0).id);
     AplicaGrupo(documento, GrupoModelo);
     BorraGrupo(documento, GrupoModelo);
@@ -109,8 +131,10 @@ void inicializaVentanaDibujo(TForm1 &dibujo) {
     RecuperaAlturasFijas(documento);
     ActualizaSegnales(documento);
     AplicaEstiloSegnales(documento);
-    for (const Layout &hoja : documento.layouts())
+    for (const Layout &hoja : documento.layouts()) {
+        recuperaColores(documento, hoja.space);
         escribeTotales(documento, hoja.space);
+    }
     for (const Block &bloque : documento.blocks()) {
         escribeTotales(documento, bloque.space);
         PreparaMascaras(documento, bloque.id);

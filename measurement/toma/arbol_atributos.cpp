@@ -41,9 +41,11 @@ Variantes variantes(const Document &documento, Clase clase) {
             todas.emplace_back(nombre, clave);
     };
     if (clase == Clase::MurosRectos || clase == Clase::MurosCurvos)
-        for (const double grueso :
-             GruesosMuros(documento, clase == Clase::MurosRectos ? etiqueta::Muro : etiqueta::MuroCurvo))
-            nombra(TextoGrueso(grueso), TextoGrueso(grueso));
+        for (const Id cara :
+             documento.all({.tags = {clase == Clase::MurosRectos ? etiqueta::Muro : etiqueta::MuroCurvo}})) {
+            const double grueso = GruesoMuro(documento, documento[cara]);
+            if (grueso > 0) nombra(TextoGrueso(grueso), TextoGrueso(grueso));
+        }
     else if (clase == Clase::Textos)
         for (const TextStyle &estilo : documento.textStyles())
             nombra(estilo.name, estilo.name);
