@@ -223,7 +223,8 @@ public:
     std::vector<Id> all(const Filter &filter = {}, SpaceId in = {}) const; // in draw order
     Box box(const Entity &entity, double unitsPerMm = 0) const;
     Bounds bounds(const Entity &entity) const; // with how far it sticks out of its box
-    Box extents(SpaceId space, double unitsPerMm = 0) const; // of what is shown
+    // Of what is shown, as it is turned by that angle.
+    Box extents(SpaceId space, double unitsPerMm = 0, double rotation = 0) const;
 
     Selection &selection(const QString &name); // made when missing
 

@@ -246,8 +246,18 @@ Box Finder::box(const Entity &entity, double unitsPerMm) {
     return box(entity, Where{.unitsPerMm = unitsPerMm});
 }
 
-Box Finder::extents(SpaceId space, double unitsPerMm) {
+Box Finder::extents(SpaceId space, double unitsPerMm, double rotation) {
     Box extents;
+    if (rotation != 0) { // the index knows upright boxes alone
+        const Transform turn = Transform::rotate({}, rotation);
+        for (const EntityPtr &entity : document.entities(space)) {
+            if (!shown(*entity)) continue;
+            Entity turned = *entity;
+            turned.shape = curves::transformed(entity->shape, turn);
+            extents.add(box(turned, unitsPerMm));
+        }
+        return extents;
+    }
     index(space).beyond(extents, unitsPerMm, [&](Id id) {
         const Entity &entity = document[id];
         if (!shown(entity)) return;

@@ -32,7 +32,7 @@ public:
     Bounds bounds(const Entity &entity);
     // unitsPerMm: as in Document
     Box box(const Entity &entity, double unitsPerMm);
-    Box extents(SpaceId space, double unitsPerMm); // of what is shown
+    Box extents(SpaceId space, double unitsPerMm, double rotation); // of what is shown
     struct Near {
         const Entity *entity; // good until the next change
         std::int32_t order;

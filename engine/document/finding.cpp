@@ -216,8 +216,8 @@ Bounds Document::bounds(const Entity &entity) const {
     return inside->finder.bounds(entity);
 }
 
-Box Document::extents(SpaceId space, double unitsPerMm) const {
-    return inside->finder.extents(space ? space : this->space(), unitsPerMm);
+Box Document::extents(SpaceId space, double unitsPerMm, double rotation) const {
+    return inside->finder.extents(space ? space : this->space(), unitsPerMm, rotation);
 }
 
 } // namespace engine

@@ -1,6 +1,5 @@
 // What part of the drawing is seen. While a viewport is worked in, all of this means the model behind it.
 #include "document/paper.h"
-#include "geometry/curves.h"
 #include "view/core.h"
 
 namespace engine {
@@ -135,22 +134,11 @@ void ViewCore::showAll() {
     // Texts and marks of fixed size grow as the view does: from a first view to a better one.
     const SpaceId space = viewport() ? document->model() : paper();
     const double angle = camera().rotation;
-    const Transform upright = Transform::rotate({}, angle);
-    const auto all = [&](double perMm) {
-        if (angle == 0) return document->extents(space, perMm);
-        Box box;
-        for (const Id id : document->all({}, space)) {
-            Entity entity = (*document)[id];
-            entity.shape = curves::transformed(entity.shape, upright);
-            box.add(document->box(entity, perMm));
-        }
-        return box;
-    };
-    Box box = all(0);
+    Box box = document->extents(space, 0, angle);
     if (box.empty()) return;
     const double pixels = std::min(deviceSize().width(), deviceSize().height());
-    box = all(how().pixelsPerMm * std::max(box.width(), box.height()) / pixels);
-    show(box.grown(0.02 * std::max(box.width(), box.height())), upright);
+    box = document->extents(space, how().pixelsPerMm * std::max(box.width(), box.height()) / pixels, angle);
+    show(box.grown(0.02 * std::max(box.width(), box.height())), Transform::rotate({}, angle));
 }
 
 // A bar that comes or goes beside the view leaves the drawing where it was on the screen: what the user is about to

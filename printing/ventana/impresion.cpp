@@ -136,8 +136,6 @@ TFimpresion::~TFimpresion() = default;
 
 bool TFimpresion::termina() {
     ultimo = elegido;
-    if (const auto escala = LeeEscala(ultimo.escala, {}, MetrosPorUnidad()); escala && ultimo.escala.contains('='))
-        ultimo.escala = Escala{"1/", 1, escala->dibujo / escala->papel * 1000 * MetrosPorUnidad()}.texto(); // anywhere
     if (!cambiado) return false;
     ui->BotonFiltrar->setChecked(false); // the pens that are stored are always all of them
     PonAjustes(documento, presentacion, elegido, puestos);
@@ -154,37 +152,16 @@ void TFimpresion::cambia(Cambio edita) {
     actualiza();
 }
 
-// What is shown of the drawing, without our own frame. Texts and marks that keep their size on paper reach as far as
-// they do at this scale.
-Box TFimpresion::extensionEn(double unidadesPorMm) {
-    const SpaceId espacio = documento.layouts()[presentacion].space;
-    const Transform giro = Transform::rotate({}, elegido.papel.rotation);
-    const auto girada = [&](const Entity &entidad) {
-        return documento.box(elegido.papel.rotation ? transformed(entidad, giro) : entidad, unidadesPorMm);
+// The frame and the title block that stand there already do not count.
+Box TFimpresion::extension(double unidadesPorMm) {
+    const auto oculta = [this](bool ocultos) {
+        for (const Id id : {puestos.marco, puestos.cajetin})
+            if (id) documento.hide(id, ocultos);
     };
-    if (!extension) {
-        const Id propios[] = {puestos.marco, puestos.cajetin};
-        for (const Id id : propios)
-            if (id) documento.hide(id);
-        extension = documento.extents(espacio);
-        if (elegido.papel.rotation) {
-            extension = Box();
-            for (const EntityPtr &entidad : documento.entities(espacio))
-                if (!documento.hidden(entidad->id)) extension->add(girada(*entidad));
-        }
-        for (const Id id : propios)
-            if (id) documento.hide(id, false);
-        const auto fijo = [](const Entity &entidad) {
-            const auto *texto = entidad.as<Text>();
-            const auto *lineas = entidad.as<MultilineText>();
-            return (texto && texto->fixedHeight) || (lineas && lineas->text.fixedHeight);
-        };
-        for (const EntityPtr &entidad : documento.entities(espacio))
-            if (fijo(*entidad) && !documento.hidden(entidad->id)) fijos.push_back(entidad);
-    }
-    Box caja = *extension;
-    for (const EntityPtr &entidad : fijos)
-        caja.add(girada(*entidad));
+    oculta(true);
+    const Box caja =
+        documento.extents(documento.layouts()[presentacion].space, unidadesPorMm, elegido.papel.rotation);
+    oculta(false);
     return caja;
 }
 
@@ -202,8 +179,9 @@ Plano TFimpresion::planea() {
     } else if (elegido.area == AjustesImpresion::Ventana) {
         plano = con({giro(elegido.papel.windowFrom), giro(elegido.papel.windowTo)});
     } else {
-        plano = con(extensionEn(0));
-        if (!fijos.empty()) plano = con(extensionEn(plano.papel.drawingUnits / plano.papel.paperMm));
+        plano = con(extension(0));
+        // Texts and marks that keep their size on paper reach as far as they do at this scale.
+        plano = con(extension(plano.papel.drawingUnits / plano.papel.paperMm));
     }
     if (plano.cajetin) plano.cajetin->block = bloque->id;
     return plano;
@@ -386,18 +364,20 @@ bool TFimpresion::eventFilter(QObject *objeto, QEvent *evento) {
 }
 
 void TFimpresion::eligeVentana() {
+    std::optional<Point> primera, segunda;
     {
         const EligeEnDibujo elige(*this);
         DrawingView &vista = *dibujo.MotorDibujo;
-        const auto primera = vista.askPoint({.prompt = textos::IndiquePrimeraEsquina, .straight = false});
-        const auto segunda =
-            primera ? vista.askCorner(*primera, textos::IndiqueSegundaEsquina, Band::Rectangle) : std::nullopt;
-        if (segunda) {
-            elegido.papel.windowFrom = *primera;
-            elegido.papel.windowTo = *segunda;
-        }
+        primera = vista.askPoint({.prompt = textos::IndiquePrimeraEsquina, .straight = false});
+        if (primera) segunda = vista.askCorner(*primera, textos::IndiqueSegundaEsquina, Band::Rectangle);
     }
-    if (dibujo.sigue()) cambia([](AjustesImpresion &a) { a.area = AjustesImpresion::Ventana; });
+    if (!dibujo.sigue()) return;
+    cambia([&](AjustesImpresion &a) {
+        a.area = AjustesImpresion::Ventana;
+        if (!segunda) return;
+        a.papel.windowFrom = *primera;
+        a.papel.windowTo = *segunda;
+    });
 }
 
 void TFimpresion::eligeBloque() {

@@ -38,7 +38,7 @@ private:
     void conectaCampos();
 
     Plano planea();
-    engine::Box extensionEn(double unidadesPorMm);
+    engine::Box extension(double unidadesPorMm); // of the drawing, as it is turned on the paper
     void cambiaPlumillas();
     void eligeVentana();
     void eligeBloque();
@@ -56,7 +56,5 @@ private:
 
     AjustesImpresion elegido;
     Puestos puestos;
-    std::optional<engine::Box> extension; // of the drawing, when it has been asked for
-    std::vector<engine::EntityPtr> fijos; // texts that keep their size on paper
     bool cambiado = false, mostrando = false;
 };

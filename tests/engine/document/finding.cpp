@@ -157,6 +157,16 @@ TEST(Finding, fixedSizesNeedAScale) {
     EXPECT_GT(d.extents(d.model(), 0.2).width(), 1);
 }
 
+TEST(Finding, extentsOfATurnedDrawingLeaveOutWhatIsHidden) {
+    Document d;
+    d.add(Line{{0, 0}, {3, 4}});
+    const LayerId off = d.add(Layer{.name = "OFF", .off = true});
+    d.add(Entity{.layer = off, .shape = Line{{0, 0}, {90, 90}}});
+    const Box box = d.extents(d.model(), 0, -std::atan2(4, 3));
+    EXPECT_NEAR(box.width(), 5, 1e-9);
+    EXPECT_NEAR(box.height(), 0, 1e-9);
+}
+
 // The index follows single changes and great ones.
 TEST(Finding, followsEveryChange) {
     Document d;
