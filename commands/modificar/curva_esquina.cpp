@@ -41,7 +41,7 @@ Point corte(const Line &a, const Line &b) {
     return a.start + u * (cross(b.start - a.start, v) / cross(u, v));
 }
 
-// None when nothing would be left of one of the two lines, which come from their far ends.
+// None when nothing would be left of one of the two lines, which run from their far ends.
 std::optional<Esquina> conLineas(const Esquina &esquina, const Line &a, const Line &b) {
     const auto queda = [](const Line &linea, const Line &antes) {
         return !MismoPunto(linea.start, linea.end) && dot(linea.end - linea.start, antes.end - antes.start) > 0;
@@ -49,8 +49,8 @@ std::optional<Esquina> conLineas(const Esquina &esquina, const Line &a, const Li
     return queda(esquina.primera, a) && queda(esquina.segunda, b) ? std::optional(esquina) : std::nullopt;
 }
 
-// `lejos` tells from the corner, and from half the tangent of its angle, how far from it the arc begins.
-std::optional<Esquina> planea(Line a, Line b, Point pulsado, const std::function<double(Point, double)> &lejos) {
+// `lejos` tells how far from the corner the arc begins, given the corner and the tangent of half its angle.
+std::optional<Esquina> redondea(Line a, Line b, Point pulsado, const std::function<double(Point, double)> &lejos) {
     if (paralelas(a, b)) {
         const Point p = PiePerpendicular(a.start, a.end, pulsado), q = PiePerpendicular(b.start, b.end, pulsado);
         const Point centro = midpoint(p, q);
@@ -75,63 +75,55 @@ std::optional<Esquina> planea(Line a, Line b, Point pulsado, const std::function
     return conLineas({{a.start, p}, {b.start, q}, {centro, radio, inicio, inicio + pi - std::abs(giro)}}, a, b);
 }
 
-std::optional<Esquina> planea(const Line &a, const Line &b, Point pulsado) {
-    return planea(a, b, pulsado, [&](Point esquina, double tangente) {
+std::optional<Esquina> redondeaConRadio(const Line &a, const Line &b, Point pulsado) {
+    return redondea(a, b, pulsado, [&](Point esquina, double tangente) {
         return radioEsquina > 0 ? radioEsquina / tangente : distance(esquina, pulsado);
     });
 }
 
-bool bloqueada(const Document &documento, const Entity &linea) {
-    return documento.layers()[linea.layer].locked;
-}
-
-// What the corner changes, and the arcs, which are new: of walls two, the faces of a curved one. Lines on locked layers
-// stay as they are.
+// The lines as they will be, and the arc: of walls on both faces, with two arcs that are the faces of a curved wall.
+// Lines on locked layers stay as they are.
 std::vector<Entity> planea(const Document &documento, const Picked &primera, Id segunda) {
-    Entity a = documento[primera.id], b = documento[segunda];
-    const EntityPtr otraA = EsCaraMuro(a) ? EntidadEnlazada(documento, a) : nullptr;
-    const EntityPtr otraB = EsCaraMuro(b) ? EntidadEnlazada(documento, b) : nullptr;
+    const Entity a = documento[primera.id];
+    Entity b = documento[segunda];
+    const bool fijaA = documento.layers()[a.layer].locked, fijaB = documento.layers()[b.layer].locked;
     const auto linea = [](const Entity &entidad) { return *entidad.as<Line>(); };
-    const auto pon = [](Entity &x, Entity &y, const Esquina &esquina) {
-        x.shape = esquina.primera;
-        y.shape = esquina.segunda;
-        return Entity{.shape = esquina.arco};
+    std::vector<Entity> plan, arcos;
+    const auto anade = [&](Entity una, Entity otra, const Esquina &esquina) {
+        una.shape = esquina.primera;
+        otra.shape = esquina.segunda;
+        if (!fijaA) plan.push_back(una);
+        if (!fijaB) plan.push_back(otra);
+        arcos.push_back({.shape = esquina.arco});
     };
-    std::vector<Entity> plan;
-    const bool fijaA = bloqueada(documento, a), fijaB = bloqueada(documento, b);
-    const auto cambia = [&](const Entity &x, const Entity &y) {
-        if (!fijaA) plan.push_back(x);
-        if (!fijaB) plan.push_back(y);
-    };
-    if (!otraA || !otraB) {
-        const auto esquina = planea(linea(a), linea(b), primera.at);
-        if (!esquina) return {};
-        const Entity arco = pon(a, b, *esquina);
-        cambia(a, b);
-        plan.push_back(arco);
-        return plan;
-    }
-    Entity c = *otraA, d = *otraB;
+
     // Inner face with inner face: the one that is nearer to the other wall.
     const auto interior = [&](const Entity &cara, const Entity &pareja, const Entity &muro) {
         const Point alli = midpoint(linea(muro).start, linea(muro).end);
         return DistanciaPuntoRecta(linea(cara).start, linea(cara).end, alli) <
                DistanciaPuntoRecta(linea(pareja).start, linea(pareja).end, alli);
     };
-    if (interior(a, c, b) != interior(b, d, a)) std::swap(b, d);
-    const auto una = planea(linea(a), linea(b), primera.at);
-    if (!una) return {};
-    // The other arc begins opposite, so that the wall ends square.
-    const Point enfrente = PiePerpendicular(linea(c).start, linea(c).end, una->primera.end);
-    const auto otra = planea(linea(c), linea(d), enfrente, [&](Point esquina, double) {
-        const Line lejana = desdeLejos(linea(c), esquina);
-        return std::copysign(distance(esquina, enfrente), dot(enfrente - esquina, lejana.start - esquina));
-    });
-    if (!otra) return {};
-    const Entity arco = pon(a, b, *una), otroArco = pon(c, d, *otra);
-    cambia(a, b);
-    cambia(c, d);
-    plan.insert(plan.end(), {arco, otroArco});
+    const EntityPtr parejaA = EsCaraMuro(a) ? EntidadEnlazada(documento, a) : nullptr;
+    const EntityPtr parejaB = EsCaraMuro(b) ? EntidadEnlazada(documento, b) : nullptr;
+    const bool muros = parejaA && parejaB;
+    Entity enfrenteB = muros ? *parejaB : Entity();
+    if (muros && interior(a, *parejaA, b) != interior(b, enfrenteB, a)) std::swap(b, enfrenteB);
+
+    const auto esquina = redondeaConRadio(linea(a), linea(b), primera.at);
+    if (!esquina) return {};
+    anade(a, b, *esquina);
+    if (muros) {
+        // The other arc begins opposite, so that the wall ends square.
+        const Line lineaA = linea(*parejaA);
+        const Point enfrente = PiePerpendicular(lineaA.start, lineaA.end, esquina->primera.end);
+        const auto otra = redondea(lineaA, linea(enfrenteB), enfrente, [&](Point vertice, double) {
+            const Point lejano = desdeLejos(lineaA, vertice).start;
+            return std::copysign(distance(vertice, enfrente), dot(enfrente - vertice, lejano - vertice));
+        });
+        if (!otra) return {};
+        anade(*parejaA, enfrenteB, *otra);
+    }
+    plan.insert(plan.end(), arcos.begin(), arcos.end());
     return plan;
 }
 
@@ -172,8 +164,8 @@ void redondeaEsquina(TForm1 &dibujo) {
     }
 }
 
-// Whatever is typed is a radius, and the input goes on.
-bool tomaRadio(TForm1 &, const QString &texto) {
+// Typed text is always a radius here, and the question stays open.
+bool leeRadio(TForm1 &, const QString &texto) {
     const Leido radio = LeeLongitud(texto);
     const bool vale = radio >= 0.0;
     if (vale) radioEsquina = *radio;
@@ -185,5 +177,5 @@ bool tomaRadio(TForm1 &, const QString &texto) {
 
 void RegistraCurvaEsquina(Registro &registro) {
     registro.orden(comando::CurvaEsquina, redondeaEsquina);
-    registro.opcion(comando::CurvaEsquina, tomaRadio, textos::EscribaRadio);
+    registro.opcion(comando::CurvaEsquina, leeRadio, textos::EscribaRadio);
 }

@@ -11,7 +11,7 @@
 
 using namespace engine;
 
-static void sueltaDelTodo(Document &documento, Id pieza) {
+static void quitaPropiedades(Document &documento, Id pieza) {
     documento.change(pieza, [](Entity &e) { e.editProperties([](Properties &p) { p.items.clear(); }); });
 }
 
@@ -26,14 +26,14 @@ void EnlazaRestos(Document &documento, std::vector<Id> unas, std::vector<Id> otr
         };
         const auto otra = std::ranges::max_element(otras, {}, enfrente);
         if (otra == otras.end() || enfrente(*otra) < cerca) {
-            sueltaDelTodo(documento, una);
+            quitaPropiedades(documento, una);
             continue;
         }
         (EsMocheta(documento[una]) ? EnlazaMochetas : EnlazaCarasMuro)(documento, una, *otra);
         otras.erase(otra);
     }
     for (const Id sola : otras)
-        sueltaDelTodo(documento, sola);
+        quitaPropiedades(documento, sola);
 }
 
 void ParteEntidad(TForm1 &dibujo) {
@@ -53,7 +53,7 @@ void ParteEntidad(TForm1 &dibujo) {
             const auto otra = editing::breakAt(documento, pareja->id, *desde, documento.settings().lastPoint);
             EnlazaRestos(documento, {elegida->id, partida.rest}, {pareja->id, otra.rest});
         } else if (partida.rest) {
-            sueltaDelTodo(documento, partida.rest);
+            quitaPropiedades(documento, partida.rest);
         }
         paso.commit();
     }

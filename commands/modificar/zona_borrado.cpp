@@ -76,7 +76,7 @@ Plan planea(const Document &documento, const Polyline &contorno) {
     return plan;
 }
 
-// Its pieces.
+// Takes the inner pieces out of a curve. What is left of it comes back.
 std::vector<Id> corta(Document &documento, Id id, const std::vector<Tramo> &tramos) {
     std::vector<Id> piezas{id};
     for (const Tramo &tramo : tramos) {
@@ -89,7 +89,7 @@ std::vector<Id> corta(Document &documento, Id id, const std::vector<Tramo> &tram
 }
 
 void aplica(Document &documento, const Plan &plan) {
-    std::vector<Id> parejas; // some are left alone
+    std::vector<Id> parejas; // they may lose their other face
     const auto apunta = [&](Id id) {
         for (const Id pareja : Acompanantes(documento, id))
             parejas.push_back(pareja);
