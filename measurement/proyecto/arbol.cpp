@@ -48,9 +48,12 @@ qint64 GuardaObjeto(Base &base, Objeto objeto) {
     return Escribe(base, Lado::Proyecto, objeto);
 }
 
-qint64 NoHayPlanta(Base &base, qint64 edificio, const QString &nombreProyecto) {
+qint64 NoHayPlanta(Base &base, qint64 edificio) {
     if (!edificio) edificio = Dato<qint64>(base, Lado::Proyecto, sql::PrimerEdificio);
-    if (!edificio) edificio = GuardaEdificio(base, {.TextoCorto = textos::Edificio1, .Texto = nombreProyecto});
+    if (!edificio) {
+        const DatosGenerales project = Lee<DatosGenerales>(base, Lado::Proyecto, 1).value_or(DatosGenerales());
+        edificio = GuardaEdificio(base, {.TextoCorto = textos::Edificio1, .Texto = project.Proyecto});
+    }
     if (const qint64 floor = Dato<qint64>(base, Lado::Proyecto, sql::PrimeraPlanta, edificio)) return floor;
     return GuardaPlanta(base, {.IdEdificio = edificio, .Al = AlturaPlantaDefecto, .TextoCorto = textos::Planta1});
 }

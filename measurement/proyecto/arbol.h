@@ -15,8 +15,8 @@ qint64 GuardaObjeto(Base &base, Objeto objeto);
 
 extern double AlturaPlantaDefecto; // of new floors: the height that was typed last
 
-// Makes the first building, and the first floor of this one (0: of the first building). Gives the floor.
-qint64 NoHayPlanta(Base &base, qint64 edificio = 0, const QString &nombreProyecto = {});
+// The first floor of this building (0: of the first one). Makes what there is none of, the building too.
+qint64 NoHayPlanta(Base &base, qint64 edificio = 0);
 
 QStringList CaptaRecintos(Base &base); // names of the types of rooms
 double Presupuesto(Base &base);        // of all buildings

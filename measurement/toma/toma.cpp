@@ -27,7 +27,10 @@ Modulo *EmpiezaToma() {
         return nullptr;
     }
     Modulo &modulo = ModuloDatosMedicion();
-    if (!modulo.listas.T_Plantas.rowCount() && !Haz(modulo.base, [&] { NoHayPlanta(modulo.base); })) return nullptr;
+    Listas &listas = modulo.listas;
+    if (!listas.T_Plantas.rowCount() &&
+        !Haz(modulo.base, [&] { NoHayPlanta(modulo.base, listas.T_Edificios.actual()); }))
+        return nullptr;
     if (auto *paginas = FIni->findChild<QTabWidget *>("PCMedicion")) paginas->setCurrentIndex(0);
     return &modulo;
 }

@@ -13,7 +13,6 @@
 #include "pide_destino.h"
 #include "recalculo.h"
 #include "registro.h"
-#include "tablas.h"
 #include "traduccion.h"
 #include "ventana_principal.h"
 
@@ -70,8 +69,7 @@ void nuevoProyecto(Base &base) {
         return;
     Haz(base, [&] { CopiaAsignaciones(base, Lado::Proyecto); });
     IniciaDatosProyecto(base);
-    if (EditaDatosProyecto(base))
-        Haz(base, [&] { NoHayPlanta(base, 0, Lee<DatosGenerales>(base, Lado::Proyecto, 1)->Proyecto); });
+    if (EditaDatosProyecto(base)) Haz(base, [&] { NoHayPlanta(base); });
 }
 
 } // namespace
