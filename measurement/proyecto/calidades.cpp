@@ -1,8 +1,5 @@
 #include "calidades.h"
 
-#include "ajustes.h"
-#include "carpinteria.h"
-#include "claves.h"
 #include "consultas.h"
 
 namespace medicion {
@@ -10,21 +7,6 @@ namespace medicion {
 namespace {
 
 constexpr Lado proyecto = Lado::Proyecto;
-
-qint64 clave(const Paramento &face) {
-    return face.IdParamento;
-}
-qint64 clave(const Objeto &object) {
-    return object.IdObjeto;
-}
-
-// What reaches the floor is as high as a door.
-Longitud Ajustes::*alturaDe(const QString &joinery) {
-    const Carpinteria piece = LeeCarpinteria(joinery);
-    const auto *window = std::get_if<Ventana>(&piece);
-    const TipoCarpinteria *kind = TipoDe(joinery);
-    return kind && kind->altura && !(window && window->tipo == 3) ? kind->altura : &Ajustes::AlturaPuertas;
-}
 
 // What a new quality begins with: a private one is found by the place of its face, one of an opening has its size.
 Calidad nuevaPara(Base &base, const Paramento &face) {
@@ -40,19 +22,28 @@ Calidad nuevaPara(Base &, const Objeto &object) {
     return {.Codigo = object.Calidad, .Texto = object.Texto, .Lo = object.Lo, .Al = object.Al};
 }
 
-// One for all objects of a block, where it has one.
-CalidadDeBloque comun(Base &, const Paramento &) {
-    return {};
-}
-CalidadDeBloque comun(Base &base, const Objeto &object) {
-    return object.NombreBloque.isEmpty() ? CalidadDeBloque() : CalidadBloque(base, object.NombreBloque);
+// What the objects of a block are made of: as the last one that was measured, if that has a code.
+Enlace CalidadBloque(Base &base, const QString &block) {
+    Enlace found;
+    bool first = true;
+    for (Consulta query(base, proyecto, sql::CalidadesDeBloque, block); query.sigue();) {
+        const Enlace next = query.da<Enlace>(0);
+        const bool hasCode = !query.da<QString>(1).isNull();
+        if (std::exchange(first, false) || hasCode)
+            found = next;
+        else if (next != found)
+            found = {};
+    }
+    return found;
 }
 
+} // namespace
+
 template <class Fila>
-void pon(Base &base, Fila &row) {
+void PonCalidad(Base &base, Fila &row) {
     row.Calidad = row.Calidad.trimmed();
     if (row.Calidad.isEmpty()) row.Calidad = QString();
-    const std::optional<Fila> before = Lee<Fila>(base, proyecto, clave(row));
+    const std::optional<Fila> before = Lee<Fila>(base, proyecto, tablas::id(row));
     std::optional<Calidad> quality;
     if (!row.Calidad.isNull()) {
         quality = Lee<Calidad>(base, proyecto, CalidadDe(base, proyecto, row.Calidad));
@@ -65,7 +56,8 @@ void pon(Base &base, Fila &row) {
         }
     } else if (!before || before->Calidad.isNull()) { // else the code was cleared
         quality = Lee<Calidad>(base, proyecto, row.IdCalidad.value_or(0));
-        if (!quality) quality = Lee<Calidad>(base, proyecto, comun(base, row).IdCalidad.value_or(0));
+        if constexpr (std::is_same_v<Fila, Objeto>)
+            if (!quality) quality = Lee<Calidad>(base, proyecto, CalidadBloque(base, row.NombreBloque).value_or(0));
     }
     if (!quality) {
         quality = nuevaPara(base, row);
@@ -75,44 +67,11 @@ void pon(Base &base, Fila &row) {
     row.Calidad = quality->Codigo;
 }
 
-} // namespace
-
-void PonCalidad(Base &base, Paramento &paramento) {
-    pon(base, paramento);
-}
-void PonCalidad(Base &base, Objeto &objeto) {
-    if (!objeto.Lo && !objeto.Al && objeto.NombreBloque.startsWith(u"VARKO_")) {
-        objeto.Al = (ajustes.*alturaDe(objeto.NombreBloque)).enMetros();
-        // A length of 0 would make all else cost nothing.
-        if (const double width = Largo(LeeCarpinteria(objeto.NombreBloque)); width > 0) objeto.Lo = width;
-    }
-    pon(base, objeto);
-}
+template void PonCalidad(Base &, Paramento &);
+template void PonCalidad(Base &, Objeto &);
 
 qint64 CalidadDe(Base &base, Lado lado, const QString &codigo) {
     return Dato<qint64>(base, lado, sql::CalidadPorCodigo, codigo);
-}
-
-qint64 CalidadDe(Base &base, const QString &codigo, const QString &texto) {
-    const qint64 id = CalidadDe(base, proyecto, codigo);
-    return id ? id : GuardaCalidad(base, {.Codigo = codigo, .Texto = texto});
-}
-
-CalidadDeBloque CalidadBloque(Base &base, const QString &nombreBloque) {
-    CalidadDeBloque found;
-    bool first = true;
-    for (Consulta query(base, proyecto, sql::CalidadesDeBloque, nombreBloque); query.sigue();) {
-        const CalidadDeBloque next{query.da<Enlace>(0), query.da<QString>(1)};
-        if (std::exchange(first, false) || !next.Calidad.isNull())
-            found = next;
-        else if (next.IdCalidad != found.IdCalidad)
-            found = {};
-    }
-    return found;
-}
-
-qint64 GuardaCalidad(Base &base, Calidad calidad) {
-    return GuardaCalidad(base, std::move(calidad), {});
 }
 
 qint64 GuardaCalidad(Base &base, Calidad calidad, const Reemplazo &reemplazo) {

@@ -49,10 +49,7 @@ void mideIndividual(TForm1 &dibujo, std::span<const Id> elegidos, Modulo &modulo
     const bool vale = pide(medido, modulo);
     dibujo.MotorDibujo->setHighlight({});
     if (!vale) return;
-    const Listas &listas = modulo.listas;
-    const auto anade = [&] {
-        return AnadeObjetosMedidos(modulo.base, medido, ultimas, listas.T_Plantas.actual(), listas.T_Recintos.actual());
-    };
+    const auto anade = [&] { return AnadeObjetosMedidos(modulo, medido, ultimas); };
     const auto deja = [&] {
         for (const Id id : medido.marcas)
             DejaMarca(documento, documento[id].shape);

@@ -2,14 +2,13 @@
 #include "ordenes_toma.h"
 
 #include "ajustes.h"
-#include "arbol.h"
-#include "calidades.h"
 #include "comandos.h"
 #include "dialogo.h"
 #include "dialogo_toma.h"
 #include "particiones_medidas.h"
-#include "recinto_medido.h"
+#include "piezas.h"
 #include "registro.h"
+#include "toma.h"
 #include "traduccion.h"
 #include "tramas/contorno_elegido.h"
 #include "ui_mide_particiones.h"
@@ -71,23 +70,22 @@ QString textoCorto(const Particion &particion) {
     return particion.orientacion + u'°';
 }
 
-qint64 writePartitionRecords(Base &base, const Document &documento, const Referencias &referencias,
-                             const Particion &particion, qint64 recinto) {
+void writePartitionRecords(Base &base, const Document &documento, const Referencias &referencias,
+                           const Particion &particion, Tomado &tomado) {
     const QString texto = Traduce("Partición de %1 mm.").arg(particion.milimetros);
-    CalidadDe(base, particion.referencia, texto);
-    const qint64 id = GuardaParamento(base, {.IdRecinto = recinto,
-                                             .Lo = particion.largo,
-                                             .Ax = {},
-                                             .TextoCorto = textoCorto(particion),
-                                             .Texto = texto,
-                                             .VST = "V",
-                                             .Calidad = particion.referencia});
-    if (!ultimas.carpinterias) return id;
+    const qint64 id = AnadeParamento(base, tomado,
+                                     {.Lo = particion.largo,
+                                      .Ax = {},
+                                      .TextoCorto = textoCorto(particion),
+                                      .Texto = texto,
+                                      .VST = "V",
+                                      .Calidad = particion.referencia},
+                                     texto);
+    if (!ultimas.carpinterias) return;
     std::vector<Pieza> piezas;
     for (const Id abertura : particion.carpinterias)
         piezas.push_back(LeeAbertura(documento, documento[abertura], referencias));
     AnadePiezas(base, piezas, {.IdParamento = id}, ultimas.cuenta ? 1 : -1);
-    return id;
 }
 
 void medicionParticiones(TForm1 &dibujo, const PartesMuros &muros, Modulo &modulo) {
@@ -97,9 +95,8 @@ void medicionParticiones(TForm1 &dibujo, const PartesMuros &muros, Modulo &modul
         trama.loops.push_back(Lazo(parte.contorno));
     for (const Polyline &encuentro : muros.uniones)
         trama.loops.push_back(Lazo(encuentro));
-    Listas &listas = modulo.listas;
     dibujo.MotorDibujo->setTransient("MPARTICIONES", {{.shape = trama}});
-    const bool vale = pide(std::ranges::count_if(muros.partes, &ParteMuro::hueco), listas.T_Recintos.actual());
+    const bool vale = pide(std::ranges::count_if(muros.partes, &ParteMuro::hueco), modulo.listas.T_Recintos.actual());
     dibujo.MotorDibujo->setTransient("MPARTICIONES", {});
     if (!vale) return;
     const double referencia = ultimas.referido ? documento.settings().orthoAngle * 180 / pi : 0;
@@ -107,16 +104,9 @@ void medicionParticiones(TForm1 &dibujo, const PartesMuros &muros, Modulo &modul
     const auto particiones =
         AgrupaParticiones(documento, muros, {ultimas.agrupa, ultimas.orientacion, referencia}, referencias);
     const auto anadeTodas = [&] {
-        Tomado tomado{listas.T_Recintos.actual()};
-        const qint64 planta = listas.T_Plantas.actual();
-        if (ultimas.nuevo || !tomado.recinto)
-            tomado.recinto = GuardaRecinto(modulo.base, {.IdPlanta = planta ? planta : NoHayPlanta(modulo.base),
-                                                         .Superficie = {},
-                                                         .TextoCorto = ultimas.nombre.left(10)});
-        for (const Particion &particion : particiones) {
-            const qint64 id = writePartitionRecords(modulo.base, documento, referencias, particion, tomado.recinto);
-            if (!tomado.paramento) tomado.paramento = id;
-        }
+        Tomado tomado = TomaRecinto(modulo, ultimas.nuevo, {.Superficie = {}, .TextoCorto = ultimas.nombre.left(10)});
+        for (const Particion &particion : particiones)
+            writePartitionRecords(modulo.base, documento, referencias, particion, tomado);
         return tomado;
     };
     const auto deja = [&] {

@@ -82,10 +82,7 @@ void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
     dibujo.MotorDibujo->setTransient("MRECINTO", {});
     if (!vale) return;
     if (linea.smooth) ultimas.agrupa = true; // it has no sides that could be told apart
-    const Listas &listas = modulo.listas;
-    const auto anade = [&] {
-        return AnadeRecinto(modulo.base, medido, ultimas, listas.T_Plantas.actual(), listas.T_Recintos.actual());
-    };
+    const auto anade = [&] { return AnadeRecinto(modulo, medido, ultimas); };
     const auto deja = [&] { DejaMarca(dibujo.documento(), linea); };
     HazToma(dibujo, modulo, anade, marca && !contorno.trama ? std::function<void()>(deja) : nullptr);
 }

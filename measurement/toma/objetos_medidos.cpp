@@ -1,8 +1,6 @@
 #include "objetos_medidos.h"
 
 #include "ajustes.h"
-#include "arbol.h"
-#include "calidades.h"
 #include "caras_muro.h"
 #include "figuras.h"
 #include "geometry/curves.h"
@@ -32,7 +30,7 @@ ObjetosMedidos LeeObjetos(const Document &documento, std::span<const Id> elegido
         if (const auto *bloque = entidad.as<Insert>()) {
             const QString nombre = documento.blocks()[bloque->block].name;
             if (nombre.startsWith(u"VARKO_")) continue;
-            medido.objetos.push_back({nombre});
+            medido.objetos.push_back(LeeBloque(documento, *bloque));
             medido.marcas.push_back(id);
         } else if (!entidad.as<PointMark>() && !entidad.as<Dimension>() && !EsCaraMuro(entidad) &&
                    !EsMocheta(entidad)) {
@@ -51,33 +49,22 @@ ObjetosMedidos LeeObjetos(const Document &documento, std::span<const Id> elegido
     return medido;
 }
 
-Tomado AnadeObjetosMedidos(Base &base, const ObjetosMedidos &medido, const OpcionesObjetos &opciones, qint64 planta,
-                           qint64 recinto) {
-    if (opciones.nuevo || !recinto)
-        recinto = GuardaRecinto(
-            base, {.IdPlanta = planta ? planta : NoHayPlanta(base), .Superficie = {}, .TextoCorto = opciones.nombre});
-    const QString nombre = Lee<Recinto>(base, Lado::Proyecto, recinto).value_or(Recinto()).TextoCorto;
-    Tomado tomado{recinto};
-    const auto anade = [&](const QString &calidad, const QString &texto, Paramento paramento) {
-        if (!calidad.isEmpty()) CalidadDe(base, calidad, texto);
-        paramento.IdRecinto = recinto;
-        paramento.Calidad = calidad;
-        const qint64 id = GuardaParamento(base, paramento);
-        if (!tomado.paramento) tomado.paramento = id;
-    };
+Tomado AnadeObjetosMedidos(Modulo &modulo, const ObjetosMedidos &medido, const OpcionesObjetos &opciones) {
+    Base &base = modulo.base;
+    Tomado tomado = TomaRecinto(modulo, opciones.nuevo, {.Superficie = {}, .TextoCorto = opciones.nombre});
     const auto vertical = [&](double largo) {
         if (largo > 0)
-            anade(opciones.calidadV, TextoCalidad('V', opciones.calidadV, nombre),
-                  {.Lo = largo, .Ax = {}, .TextoCorto = "Vert."});
+            AnadeParamento(base, tomado, {.Lo = largo, .Ax = {}, .TextoCorto = "Vert.", .Calidad = opciones.calidadV},
+                           TextoCalidad('V', opciones.calidadV, tomado.nombre));
     };
     const auto superficie = [&](double area, const QString &corto, const QString &VST) {
+        const QString &calidad = opciones.calidadS;
         if (area > 0)
-            anade(opciones.calidadS,
-                  opciones.calidadS == "IS-TIPO" ? TextoCalidad('S', opciones.calidadS, nombre) : corto + ' ' + nombre,
-                  {.Al = {}, .Ax = area, .TextoCorto = corto, .VST = VST});
+            AnadeParamento(base, tomado, {.Al = {}, .Ax = area, .TextoCorto = corto, .VST = VST, .Calidad = calidad},
+                           calidad == "IS-TIPO" ? TextoCalidad('S', calidad, {}) : corto + ' ' + tomado.nombre);
     };
 
-    if (opciones.objetos) AnadePiezas(base, medido.objetos, {.IdRecinto = recinto});
+    if (opciones.objetos) AnadePiezas(base, medido.objetos, {.IdRecinto = tomado.recinto});
     if (opciones.perimetro && opciones.agrupaPerimetro) vertical(medido.perimetro);
     if (opciones.perimetro && !opciones.agrupaPerimetro)
         for (const FiguraMedida &figura : medido.figuras)

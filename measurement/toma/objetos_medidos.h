@@ -1,7 +1,8 @@
 // Figures and blocks that the user selects, and what they become in the measurement.
 #pragma once
 
-#include "recinto_medido.h"
+#include "piezas.h"
+#include "toma.h"
 
 namespace medicion {
 
@@ -19,12 +20,11 @@ ObjetosMedidos LeeObjetos(const engine::Document &documento, std::span<const eng
 
 struct OpcionesObjetos {
     bool nuevo = true;
-    QString nombre = "Rec.1";
+    QString nombre{};
     bool perimetro = true, agrupaPerimetro = true, superficie = true, agrupaSuperficie = true, objetos = true;
     QString calidadV = "IV-TIPO", calidadS = "IS-TIPO";
 };
-// Into that floor as a new room (0: the first floor), or into the room that is there. Inside Haz.
-Tomado AnadeObjetosMedidos(Base &base, const ObjetosMedidos &medido, const OpcionesObjetos &opciones, qint64 planta,
-                           qint64 recinto);
+// Into a new room or the current one. Inside Haz.
+Tomado AnadeObjetosMedidos(Modulo &modulo, const ObjetosMedidos &medido, const OpcionesObjetos &opciones);
 
 } // namespace medicion

@@ -1,13 +1,12 @@
 // How every measuring command begins and ends.
-#include "ordenes_toma.h"
+#include "toma.h"
 
 #include "arbol.h"
 #include "banda.h"
+#include "calidades.h"
 #include "cambios.h"
 #include "caras_muro.h"
 #include "longitud.h"
-#include "modulo.h"
-#include "recinto_medido.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
@@ -15,7 +14,7 @@
 #include <QTabWidget>
 #include <QToolBar>
 
-using namespace medicion;
+namespace medicion {
 
 Modulo *EmpiezaToma() {
     if (!FIni->barra("BarraMenuMedicion")->isVisible()) {
@@ -33,6 +32,28 @@ Modulo *EmpiezaToma() {
         return nullptr;
     if (auto *paginas = FIni->findChild<QTabWidget *>("PCMedicion")) paginas->setCurrentIndex(0);
     return &modulo;
+}
+
+Tomado TomaRecinto(Modulo &modulo, bool nuevo, Recinto recinto) {
+    Listas &listas = modulo.listas;
+    Tomado tomado{.recinto = nuevo ? 0 : listas.T_Recintos.actual()};
+    if (!tomado.recinto) {
+        const qint64 planta = listas.T_Plantas.actual(); // none: it was deleted since the command began
+        recinto.IdPlanta = planta ? planta : NoHayPlanta(modulo.base, listas.T_Edificios.actual());
+        tomado.recinto = GuardaRecinto(modulo.base, recinto);
+    }
+    tomado.nombre = Lee<Recinto>(modulo.base, Lado::Proyecto, tomado.recinto).value_or(recinto).TextoCorto;
+    return tomado;
+}
+
+qint64 AnadeParamento(Base &base, Tomado &tomado, Paramento paramento, const QString &textoReferencia) {
+    const QString &referencia = paramento.Calidad;
+    if (!referencia.isEmpty() && !CalidadDe(base, Lado::Proyecto, referencia))
+        GuardaCalidad(base, {.Codigo = referencia, .Texto = textoReferencia});
+    paramento.IdRecinto = tomado.recinto;
+    const qint64 id = GuardaParamento(base, paramento);
+    if (!tomado.paramento) tomado.paramento = id;
+    return id;
 }
 
 static void muestra(Modulo &modulo, const Tomado &tomado) {
@@ -59,3 +80,5 @@ void DejaMarca(engine::Document &documento, engine::Shape figura) {
     documento.change(marca, [](engine::Entity &una) { una.extras.add(etiqueta::Recinto, 1); });
     documento.sendToBack(marca);
 }
+
+} // namespace medicion

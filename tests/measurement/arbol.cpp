@@ -134,17 +134,10 @@ TEST_F(Arbol, ObjectsOfABlockShareWhatTheLastOneHas) {
             guarda<Objeto>(GuardaObjeto, {.IdRecinto = casa.recinto, .NombreBloque = "Mesa", .Calidad = code}));
     };
     EXPECT_TRUE(nuevo("").Calidad.isNull());
-    EXPECT_EQ(CalidadBloque(base, "Silla").IdCalidad, Enlace());
     nuevo("A");
     nuevo("B");
-    EXPECT_EQ(CalidadBloque(base, "Mesa").Calidad, "B");
     EXPECT_EQ(nuevo("").Calidad, "B");
     EXPECT_EQ(lee<Calidad>(*nuevo("C").IdCalidad).Lo, Medida());
-
-    const Objeto door = lee<Objeto>(
-        guarda<Objeto>(GuardaObjeto, {.IdRecinto = casa.recinto, .NombreBloque = "VARKO_PU_12_70_30_725_90"}));
-    EXPECT_EQ(lee<Calidad>(*door.IdCalidad).Al, 2.1);
-    EXPECT_NEAR(lee<Calidad>(*door.IdCalidad).Lo.value_or(0), 0.785, 1e-9);
 }
 
 // What they cost goes by the size of their reference, which is that of the first one.
@@ -167,11 +160,11 @@ TEST_F(Arbol, OpeningsComeOffTheirWallAsTheyWereDrawn) {
                           {"", -1, 0.785 * 2.1},
                           {"", 1, 0.785 * 2.1}}) {
         const qint64 face = guarda<Paramento>(GuardaParamento, {.IdRecinto = casa.recinto, .Lo = 10, .Calidad = "PAR"});
-        guarda<Objeto>(GuardaObjeto,
-                       {.IdParamento = face,
-                        .Unidades = c.units,
-                        .NombreBloque = c.units == -2 ? "VARKO_PU_11_70_30_925_90" : "VARKO_PU_11_70_30_725_90",
-                        .Calidad = c.code});
+        guarda<Objeto>(GuardaObjeto, {.IdParamento = face,
+                                      .Unidades = c.units,
+                                      .Calidad = c.code,
+                                      .Lo = c.units == -2 ? 0.985 : 0.785,
+                                      .Al = 2.1});
         EXPECT_NEAR(cost("SELECT PresupCal FROM @Paramentos WHERE IdParamento=?1", face),
                     12 * (25 - Redondeados(c.deducted)), 1e-9)
             << c.code << c.units;
@@ -180,8 +173,8 @@ TEST_F(Arbol, OpeningsComeOffTheirWallAsTheyWereDrawn) {
     EXPECT_NEAR(door.Lo.value_or(0), 0.785, 1e-9);
     door.Clave = "PIN";
     Haz(base, [&] { GuardaCalidad(base, door); });
-    const qint64 counted = guarda<Objeto>(
-        GuardaObjeto, {.IdRecinto = casa.recinto, .NombreBloque = "VARKO_PU_11_70_30_925_90", .Calidad = "P7"});
+    const qint64 counted =
+        guarda<Objeto>(GuardaObjeto, {.IdRecinto = casa.recinto, .Calidad = "P7", .Lo = 0.985, .Al = 2.1});
     EXPECT_NEAR(cost("SELECT Presup FROM @Objetos WHERE IdObjeto=?1", counted), 12 * 1.66, 1e-9); // 0.79 × 2.10
 }
 
