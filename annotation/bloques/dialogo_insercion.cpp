@@ -124,9 +124,10 @@ private:
         ui.CBRotacion->setChecked(valores.rotacion.has_value());
         ui.CBAutorotacion->setChecked(valores.autorrotacion);
         ui.CheckDescomponer->setChecked(valores.descompone);
-        const auto [puntoX, puntoY] = valores.punto.value_or(std::pair<Longitud, Longitud>());
-        PonValorControl(ui.Puntox, true, puntoX);
-        PonValorControl(ui.Puntoy, true, puntoY);
+        const std::array<Longitud, 3> punto = valores.punto.value_or(std::array<Longitud, 3>());
+        PonValorControl(ui.Puntox, true, punto[0]);
+        PonValorControl(ui.Puntoy, true, punto[1]);
+        PonValorControl(ui.Puntoz, true, punto[2]);
         const auto [escalaX, escalaY] = valores.escalas.value_or(std::pair(1.0, 1.0));
         PonValorControl(ui.Escx, false, escalaX);
         PonValorControl(ui.Escy, false, escalaY);
@@ -146,7 +147,8 @@ private:
         valores.referencia = referencia;
         valores.porBloque = ui.CheckCBloque->isChecked();
         valores.punto.reset();
-        if (ui.CBInsercion->isChecked()) valores.punto = {ValorControl(ui.Puntox), ValorControl(ui.Puntoy)};
+        if (ui.CBInsercion->isChecked())
+            valores.punto = {ValorControl(ui.Puntox), ValorControl(ui.Puntoy), ValorControl(ui.Puntoz)};
         valores.escalas.reset();
         if (ui.CBEscalas->isChecked()) valores.escalas = {escala(ui.Escx), escala(ui.Escy)};
         valores.rotacion.reset();

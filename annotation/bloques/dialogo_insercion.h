@@ -14,7 +14,7 @@ struct Insercion {
     bool referencia = false; // it is read again whenever the drawing is opened
     bool porBloque = false;  // its entities take colour and line type from each insert
     // Values that are missing are picked in the drawing.
-    std::optional<std::pair<Longitud, Longitud>> punto{}; // x and y
+    std::optional<std::array<Longitud, 3>> punto{};
     std::optional<std::pair<double, double>> escalas{{1, 1}};
     std::optional<double> rotacion = 0; // radians; along a wall it is added to the wall's direction
     bool autorrotacion = false;

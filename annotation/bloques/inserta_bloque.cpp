@@ -78,7 +78,7 @@ std::optional<Insert> pideInsercion(TForm1 &dibujo, BlockId bloque, const Inserc
     };
     std::optional<Point> punto;
     if (valores.punto)
-        punto = Point{valores.punto->first, valores.punto->second};
+        punto = Point{(*valores.punto)[0], (*valores.punto)[1], (*valores.punto)[2]};
     else
         punto = PideLugar(
             dibujo,

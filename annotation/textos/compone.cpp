@@ -22,8 +22,8 @@ QString entreParentesis(const QString &x, const QString &y, const QString &z, bo
 } // namespace
 
 QString TextoCoordenadas(Point punto, int decimales, bool conZ) {
-    return entreParentesis(FormatoFijo(punto.x, decimales), FormatoFijo(punto.y, decimales), FormatoFijo(0, decimales),
-                           conZ);
+    return entreParentesis(FormatoFijo(punto.x, decimales), FormatoFijo(punto.y, decimales),
+                           FormatoFijo(punto.z, decimales), conZ);
 }
 
 std::optional<CoordenadasTecleadas> LeeCoordenadas(const QString &tecleado, bool conZ) {
@@ -38,8 +38,7 @@ std::optional<CoordenadasTecleadas> LeeCoordenadas(const QString &tecleado, bool
         return parte.toDouble() == valor ? parte : QString::number(valor, 'f', QLocale::FloatingPointShortest);
     };
     const QString z = partes.size() > 2 ? escrito(2, punto->z) : "0.0";
-    return CoordenadasTecleadas{entreParentesis(escrito(0, punto->x), escrito(1, punto->y), z, conZ),
-                                {punto->x, punto->y}};
+    return CoordenadasTecleadas{entreParentesis(escrito(0, punto->x), escrito(1, punto->y), z, conZ), *punto};
 }
 
 std::vector<Text> Lineas(const Document &documento, const QStringList &memo, bool ajusta, Point esquina, double ancho,

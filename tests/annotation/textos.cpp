@@ -28,7 +28,7 @@ TEST(Textos, CoordinatesTypedAndPicked) {
         Point at;
     } cases[] = {{"3,5; 2", false, "(3.5, 2)", {3.5, 2}},
                  {"3,5; 2", true, "(3.5, 2, 0.0)", {3.5, 2}},
-                 {"(1,5; 2; 7)", true, "(1.5, 2, 7)", {1.5, 2}}};
+                 {"(1,5; 2; 7)", true, "(1.5, 2, 7)", {1.5, 2, 7}}};
     for (const auto &c : cases) {
         const auto read = LeeCoordenadas(c.typed, c.withZ);
         ASSERT_TRUE(read);
@@ -37,6 +37,7 @@ TEST(Textos, CoordinatesTypedAndPicked) {
     }
     EXPECT_FALSE(LeeCoordenadas("3,5", false));
     EXPECT_EQ(TextoCoordenadas({1.23456, 2}, 2, false), "(1.23, 2.00)");
+    EXPECT_EQ(TextoCoordenadas({1, 2, 641}, 0, true), "(1, 2, 641)");
 }
 
 TEST(Textos, LinesInARectangle) {
