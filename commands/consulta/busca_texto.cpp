@@ -1,7 +1,7 @@
 // BUSCATEXTO: shows the texts that hold all the words wanted, one after the other. When texts are selected, only those
 // are searched.
 #include "avisos.h"
-#include "busqueda_texto.h"
+#include "consulta/busqueda_texto.h"
 #include "ordenes.h"
 #include "pide_datos.h"
 #include "seleccion.h"

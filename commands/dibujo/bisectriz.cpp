@@ -1,5 +1,6 @@
 // BISECTRIZ: the line that halves the angle between two lines, on the side where they are longer. Two lines in a row
 // get the perpendicular where they touch, and a line that is picked twice the one at its start.
+#include "dibujo/tangentes.h"
 #include "geometria_plana.h"
 #include "ordenes.h"
 #include "seleccion.h"
@@ -10,15 +11,11 @@ using namespace engine;
 
 namespace {
 
-Point lejosDe(Point punto, const Line &linea) {
-    return distance(punto, linea.start) < distance(punto, linea.end) ? linea.end : linea.start;
-}
-
 std::optional<Line> bisectriz(const Line &a, const Line &b, double largo) {
     if (const auto vertice = CorteDosRectas(a.start, a.end, b.start, b.end)) {
-        const Point uno = PuntoADistancia(*vertice, lejosDe(*vertice, a), largo),
-                    otro = PuntoADistancia(*vertice, lejosDe(*vertice, b), largo);
-        return Line{*vertice, PuntoADistancia(*vertice, midpoint(uno, otro), largo)};
+        const Point enA = PuntoADistancia(*vertice, ExtremoLejano(a, *vertice), largo),
+                    enB = PuntoADistancia(*vertice, ExtremoLejano(b, *vertice), largo);
+        return Line{*vertice, PuntoADistancia(*vertice, midpoint(enA, enB), largo)};
     }
     for (const auto &[comun, extremo] : {std::pair{a.start, a.end}, std::pair{a.end, a.start}})
         if (MismoPunto(comun, b.start) || MismoPunto(comun, b.end)) {

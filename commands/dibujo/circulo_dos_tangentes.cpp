@@ -1,5 +1,6 @@
 // CIRTG2R: a circle of a given radius that touches two lines, in the angle between their longer parts. With the radius
 // 0 it touches the first line where that was picked, and so it does between parallel lines.
+#include "dibujo/tangentes.h"
 #include "geometria_plana.h"
 #include "ordenes.h"
 #include "pide_datos.h"
@@ -30,10 +31,7 @@ std::optional<Circle> circulo(const LineaElegida &a, const LineaElegida &b) {
     }
     const auto radio = PideNumero(textos::IndiqueRadio, {}, "0,000", Traduce("Una longitud"), LeeLongitud);
     if (!radio) return {};
-    const auto rumbo = [&](const Line &linea) {
-        return angle(*vertice,
-                     distance(*vertice, linea.start) < distance(*vertice, linea.end) ? linea.end : linea.start);
-    };
+    const auto rumbo = [&](const Line &linea) { return angle(*vertice, ExtremoLejano(linea, *vertice)); };
     if (const double pedido = *radio; pedido != 0) {
         const double medio = std::abs(std::remainder(rumbo(segunda) - rumbo(primera), 2 * pi)) / 2;
         return Circle{enAngulo(*vertice, rumbo(primera), rumbo(segunda), pedido / std::tan(medio)).centre, pedido};

@@ -1,9 +1,9 @@
 // CIRTG3R: circles that touch three lines, like the option 3T of CIRCULO.
 #include "dibujo/circulo_tres_tangentes.h"
 
+#include "dibujo/tangentes.h"
 #include "ordenes.h"
 #include "seleccion.h"
-#include "tangentes.h"
 #include "textos_ordenes.h"
 #include "ventana_dibujo.h"
 

@@ -1,8 +1,8 @@
 // TGCIREXT and TGCIRINT: the two lines that touch two circles, beside them or crossing between them.
+#include "dibujo/tangentes.h"
 #include "ordenes.h"
 #include "segunda_entidad.h"
 #include "seleccion.h"
-#include "tangentes.h"
 #include "textos_ordenes.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"

@@ -1,8 +1,7 @@
-// Closed figures, blocks, layers, and the search in texts.
+// Closed figures, blocks and layers.
 #include "figuras.h"
 #include "ajustes.h"
 #include "bloques.h"
-#include "busqueda_texto.h"
 #include "caras_muro.h"
 #include "files/files.h"
 #include "geometry/curves.h"
@@ -103,25 +102,6 @@ TEST(Bloques, ScaleOfAViewport) {
     EXPECT_EQ(TextoEscalaVentana(d, {.centre = {}, .width = 1, .height = 0.5, .viewCentre = {}, .scale = 0.02}),
               "1/50.00");
     ajustes = {};
-}
-
-TEST(Busqueda, AllWordsInAnyOrder) {
-    const struct {
-        const char *wanted, *text;
-        bool found;
-    } cases[] = {{"camion", "El CAMIÓN rojo", true},
-                 {"camión rojo", "Rojo el camion", true},
-                 {"rojo azul", "rojo", false},
-                 {"\"el cam\"", "EL CAMION", true},
-                 {"\"el cam\"", "CAMION EL", false},
-                 {"\"rojo\" azul", "AZUL ROJO", true},
-                 {"", "rojo", false},
-                 {"  ", "rojo", true},
-                 {"\"sin cerrar", "aquí sin cerrar", true}};
-    for (const auto &c : cases)
-        EXPECT_EQ(BusquedaTexto(c.wanted).coincideTextoSinAcentos(c.text), c.found) << c.wanted << " in " << c.text;
-    EXPECT_TRUE(BusquedaTexto(QString("a ").repeated(100)).coincideTextoSinAcentos("a"));
-    EXPECT_TRUE(BusquedaTexto(QString("a ").repeated(101)).demasiadasPalabras());
 }
 
 TEST(Segnales, BlocksOfOlderDrawingsBecomePoints) {

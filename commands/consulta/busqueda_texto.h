@@ -5,8 +5,8 @@
 
 class BusquedaTexto {
 public:
-    explicit BusquedaTexto(const QString &wanted); // "in quotes": these words together
-    bool coincideTextoSinAcentos(const QString &text) const;
+    explicit BusquedaTexto(const QString &buscado); // "in quotes": these words together
+    bool coincideTextoSinAcentos(const QString &texto) const;
     bool demasiadasPalabras() const { return palabras.size() > 100; } // then nothing matches
 
 private:

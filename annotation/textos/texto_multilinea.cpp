@@ -1,5 +1,4 @@
-// Texts of several lines.
-#include "texto_multilinea.h"
+#include "textos/texto_multilinea.h"
 
 #include "avisos.h"
 #include "dialogo.h"
@@ -76,8 +75,7 @@ bool TFmemo::ajustaLineas() const {
 
 void TFmemo::abre(const QString &ruta) {
     const auto [leido, bytes, error] = engine::files::readWhole(ruta);
-    if (!leido)
-        return Avisa(Traduce("No se puede leer el archivo") + ":\n\n" + QDir::toNativeSeparators(ruta));
+    if (!leido) return Avisa(Traduce("No se puede leer el archivo") + ":\n\n" + QDir::toNativeSeparators(ruta));
     QStringDecoder utf8(QStringDecoder::Utf8);
     const QString texto = utf8(bytes);
     ui->Memo1->setPlainText(utf8.hasError() ? DeWindows1252(bytes) : texto);

@@ -1,5 +1,5 @@
 // The window for texts of several lines.
-#include "dialogos/texto_multilinea.h"
+#include "textos/texto_multilinea.h"
 #include "windows_1252.h"
 
 #include <QAction>
