@@ -6,7 +6,7 @@
 #include "carpetas.h"
 #include "comandos.h"
 #include "dialogo.h"
-#include "estilos/degradado.h"
+#include "estilos/paleta.h"
 #include "files/whole_file.h"
 #include "pide_destino.h"
 #include "propiedades/colores.h"

@@ -41,6 +41,20 @@ std::optional<CoordenadasTecleadas> LeeCoordenadas(const QString &tecleado, bool
     return CoordenadasTecleadas{entreParentesis(escrito(0, punto->x), escrito(1, punto->y), z, conZ), *punto};
 }
 
+namespace {
+
+// How much of a text's box lies on the left of its position, and how much above it.
+double parteIzquierda(HAlign alineacion) {
+    if (alineacion == HAlign::Left) return 0;
+    return alineacion == HAlign::Right ? 1 : 0.5;
+}
+double parteSuperior(VAlign alineacion) {
+    if (alineacion == VAlign::Top) return 0;
+    return alineacion == VAlign::Middle ? 0.5 : 1;
+}
+
+} // namespace
+
 std::vector<Text> Lineas(const Document &documento, const QStringList &memo, bool ajusta, Point esquina, double ancho,
                          const AjustesTexto &valores) {
     if (memo.value(0).isEmpty()) return {};
@@ -63,13 +77,13 @@ std::vector<Text> Lineas(const Document &documento, const QStringList &memo, boo
         }
     }
     const double paso = (ajusta ? alto : formato.height) * valores.interlineado;
-    const double lado = formato.horizontal == HAlign::Left ? 0 : formato.horizontal == HAlign::Right ? 1 : 0.5;
-    const double bajo = formato.vertical == VAlign::Top ? 0 : formato.vertical == VAlign::Middle ? 0.5 : 1;
+    const Point primera =
+        esquina + Point{ancho * parteIzquierda(formato.horizontal), -alto * parteSuperior(formato.vertical)};
     std::vector<Text> textos;
     for (int i = 0; i < lineas.size(); ++i) {
         Text &texto = textos.emplace_back(formato);
         texto.string = lineas[i];
-        texto.position = esquina + Point{ancho * lado, -alto * bajo - paso * i};
+        texto.position = primera - Point{0, paso * i};
     }
     std::erase_if(textos, [](const Text &texto) { return texto.string.isEmpty(); });
     return textos;

@@ -92,21 +92,34 @@ bool TFTramas::modifica() const {
     return ui->CheckModificar->isChecked();
 }
 
+AjustesTrama::Modo TFTramas::modo() const {
+    if (ui->Puntos->isChecked()) return AjustesTrama::Puntos;
+    return ui->Particiones->isChecked() ? AjustesTrama::Particiones : AjustesTrama::Recinto;
+}
+
+QString TFTramas::nombre(Fill::Kind clase) const {
+    switch (clase) {
+    case Fill::Picture:
+        return archivo;
+    case Fill::BlockTile:
+        return ui->ComboObjetos->currentText();
+    case Fill::Pattern:
+        return patron;
+    default:
+        return {};
+    }
+}
+
 AjustesTrama TFTramas::valores() const {
     const auto clase = static_cast<Fill::Kind>(ui->ComboTipoTrama->currentIndex() + 1);
     const double escala = ValorControl(ui->MaskEscala);
     return {.relleno = {.kind = clase,
-                        .name = clase == Fill::Picture     ? archivo
-                                : clase == Fill::BlockTile ? ui->ComboObjetos->currentText()
-                                : clase == Fill::Pattern   ? patron
-                                                           : QString(),
+                        .name = nombre(clase),
                         .angle = ValorControl(ui->MaskAngulo) * grado,
                         .scale = escala > 0 ? escala : 1,
                         .outline = ui->CheckContorno->isChecked(),
                         .mask = mascara && modifica()},
-            .modo = ui->Puntos->isChecked()        ? AjustesTrama::Puntos
-                    : ui->Particiones->isChecked() ? AjustesTrama::Particiones
-                                                   : AjustesTrama::Recinto,
+            .modo = modo(),
             .excluir = ui->CheckExcluir->isChecked()};
 }
 

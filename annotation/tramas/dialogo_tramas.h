@@ -27,6 +27,8 @@ public:
     bool modifica() const; // the fill that is edited, not new ones
 
 private:
+    AjustesTrama::Modo modo() const;
+    QString nombre(engine::Fill::Kind clase) const; // of the image, block or pattern
     void muestraCampos();
     void eligePatron();
 

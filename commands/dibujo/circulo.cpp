@@ -61,15 +61,16 @@ std::optional<Circle> porTresPuntos(DrawingView &vista) {
     return c ? valido(vista, circulo(*c)) : std::nullopt;
 }
 
+std::optional<Circle> pideCirculo(DrawingView &vista) {
+    if (opcion == "2P") return porDiametro(vista);
+    if (opcion == "3P") return porTresPuntos(vista);
+    if (opcion == "3T") return PideCirculoTresTangentes(vista);
+    return porRadio(vista);
+}
+
 void dibujaCirculo(TForm1 &dibujo) {
-    DrawingView &vista = *dibujo.MotorDibujo;
-    while (dibujo.sigue()) {
-        const auto circulo = opcion == "2P"   ? porDiametro(vista)
-                             : opcion == "3P" ? porTresPuntos(vista)
-                             : opcion == "3T" ? PideCirculoTresTangentes(vista)
-                                              : porRadio(vista);
-        if (circulo) dibujo.documento().add(*circulo);
-    }
+    while (dibujo.sigue())
+        if (const auto circulo = pideCirculo(*dibujo.MotorDibujo)) dibujo.documento().add(*circulo);
 }
 
 } // namespace

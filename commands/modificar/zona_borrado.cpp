@@ -21,14 +21,16 @@ struct Tramo {
     Point desde, medio, hasta;
 };
 
-// The pieces of a curve that lie within the outline. One that winds in and out more often stays whole, and so does an
-// ellipse.
+// A curve with more crossings stays whole, and so does any ellipse that is crossed.
+std::size_t maximoCortes(const Shape &curva) {
+    if (std::holds_alternative<Circle>(curva)) return 4;
+    return std::holds_alternative<Ellipse>(curva) ? 1 : 2;
+}
+
+// The pieces of a curve that lie within the outline.
 std::vector<Tramo> tramosDentro(const Shape &curva, const std::vector<Point> &cortes, const Polyline &contorno) {
     const bool cerrada = curves::isClosed(curva);
-    const std::size_t limite = std::holds_alternative<Circle>(curva)    ? 4
-                               : std::holds_alternative<Ellipse>(curva) ? 1
-                                                                        : 2;
-    if (cortes.empty() || cortes.size() > limite) return {};
+    if (cortes.empty() || cortes.size() > maximoCortes(curva)) return {};
     const double largo = curves::length(curva);
     std::vector<double> lugares;
     for (const Point corte : cortes)

@@ -46,14 +46,14 @@ std::vector<Point> divide(Point a, Point b, int partes) {
     return puntos;
 }
 
-void colocaSenalesEnSegmento(TForm1 &dibujo, bool entidades, const std::function<int(double)> &partes) {
+void colocaSenalesEnSegmento(TForm1 &dibujo, bool tambienEntidades, const std::function<int(double)> &partes) {
     DrawingView &vista = *dibujo.MotorDibujo;
     Document &documento = dibujo.documento();
     std::optional<Point> a;
     while (dibujo.sigue()) {
         if (!a) {
             a = vista.askPoint({.prompt = textos::DelPunto});
-            if (!a || !entidades || !ConTecla(vista, Qt::ShiftModifier)) continue;
+            if (!a || !tambienEntidades || !ConTecla(vista, Qt::ShiftModifier)) continue;
             const std::vector<Id> halladas = vista.at(*a, {.kinds = tools::curveKinds});
             if (!halladas.empty())
                 ColocaSegnales(documento, curves::divide(documento[halladas.front()].shape, partes(0)));
@@ -69,12 +69,13 @@ void colocaSenalesEnSegmento(TForm1 &dibujo, bool entidades, const std::function
 
 void partesIguales(TForm1 &dibujo) {
     FIni->AnadeHistorial(textos::Divisiones + QString::number(numeroDivisiones));
-    colocaSenalesEnSegmento(dibujo, true, [](double) { return numeroDivisiones; });
+    colocaSenalesEnSegmento(dibujo, /*tambienEntidades=*/true, [](double) { return numeroDivisiones; });
 }
 
 void sinPasarDistancia(TForm1 &dibujo) {
     FIni->AnadeHistorial(textos::DistanciaMaxima + FormateaLongitud(distanciaMaxima));
-    colocaSenalesEnSegmento(dibujo, false, [](double longitud) { return partesSinPasar(longitud, distanciaMaxima); });
+    colocaSenalesEnSegmento(dibujo, /*tambienEntidades=*/false,
+                            [](double longitud) { return partesSinPasar(longitud, distanciaMaxima); });
 }
 
 } // namespace

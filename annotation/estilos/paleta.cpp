@@ -1,4 +1,4 @@
-#include "estilos/degradado.h"
+#include "estilos/paleta.h"
 
 #include "tabla_enteros.h"
 

@@ -1,4 +1,4 @@
-// The palette as the dialog shows it: 24 columns of ten colours, and gradients over a part of it.
+// The palette as its dialog shows it, 24 columns of ten colours; gradients over a part of it; and palette files.
 #pragma once
 
 #include "document/tables.h"

@@ -1,5 +1,5 @@
 // The palette: its grid, gradients and files.
-#include "estilos/degradado.h"
+#include "estilos/paleta.h"
 
 #include <gtest/gtest.h>
 
