@@ -6,6 +6,7 @@
 #include "grosores.h"
 #include "tabla_capas.h"
 #include "tipos_linea.h"
+#include "traduccion.h"
 #include "ui_edita_capas.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
@@ -36,6 +37,10 @@ void prepara(QTableView &vista) {
 
 void EditaCapas(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
+    if (documento.activeViewport()) { // what shows there is up to the layer groups of the sheet
+        FIni->AnadeHistorial(Traduce("Salga de la ventana de la hoja para cambiar las capas"));
+        return;
+    }
     QDialog dialogo(FIni);
     Ui::FCapas ui;
     ui.setupUi(&dialogo);
