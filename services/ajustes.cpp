@@ -21,16 +21,10 @@ struct Lectura {
     void valor(QStringView section, QStringView key, bool &to) const { to = file.leeLogico(section, key, to); }
     void valor(QStringView section, QStringView key, double &to) const { to = file.leeReal(section, key, to); }
     void valor(QStringView section, QStringView key, QString &to) const { to = file.leeTexto(section, key, to); }
-    // A file of the user's folder stands there by its name: the folder may have been copied from elsewhere.
+    // A file of the user's folder stands there by its name alone: the folder works elsewhere too.
     void ruta(QStringView section, QStringView key, QString &to) const {
-        const QString written = file.leeTexto(section, key, to), name = QString(written).replace(u'\\', u'/');
-        const QString here = CarpetaDatos() + name.section(u'/', -1);
-        if (name.isEmpty() || QFileInfo::exists(RutaFichero(name)))
-            to = written;
-        else if (QFileInfo(name).isRelative())
-            to = CarpetaDatos() + name;
-        else
-            to = QFileInfo::exists(RutaFichero(here)) ? here : written;
+        const QString written = file.leeTexto(section, key, to);
+        to = written.isEmpty() || QFileInfo(written).isAbsolute() ? written : CarpetaDatos() + written;
     }
     // On only when it is 1.
     void uno(QStringView section, QStringView key, bool &to) const { to = file.leeEntero(section, key, to) == 1; }

@@ -1,7 +1,6 @@
 // Where the program is shown, and what it shows at its foot.
 #include "menu_vista.h"
 
-#include "ajustes.h"
 #include "registro.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
@@ -47,7 +46,4 @@ void RegistraMenuVista(Registro &registro) {
         for (const auto cambio : {&QGuiApplication::screenAdded, &QGuiApplication::screenRemoved})
             QObject::connect(qGuiApp, cambio, &dibujo, cuentaMonitores, Qt::QueuedConnection);
     };
-    // Without one of the user's the blocks that the program ships are offered.
-    registro.accion("RecuperaCarpetaBloques", [](TForm1 &) { ajustes.DirectorioBloques.clear(); },
-                    {.modo = Rasgos::Directo});
 }

@@ -138,16 +138,13 @@ private:
     }
 
     static QString filtro() { return Traduce("Datos de paleta VARKO") + " (*.pal *.Pal *.PAL)"; }
-    static QString propuesta() {
-        return QFileInfo(ajustes.Paleta).isRelative() ? CarpetaDatos() + ajustes.Paleta : ajustes.Paleta;
-    }
     void anotaFichero(const QString &ruta) {
         ajustes.Paleta = ruta;
         ui.GroupBox3->setTitle(QFileInfo(ruta).fileName());
     }
 
     void abre() {
-        const QString ruta = QFileDialog::getOpenFileName(&dialogo, ui.BRecuperar->text(), propuesta(), filtro());
+        const QString ruta = QFileDialog::getOpenFileName(&dialogo, ui.BRecuperar->text(), ajustes.Paleta, filtro());
         if (ruta.isEmpty()) return;
         if (!LeeFicheroPaleta(files::readWhole(ruta).bytes, paleta))
             return Avisa(Traduce("No se puede leer el archivo") + ":\n\n" + QDir::toNativeSeparators(ruta));
@@ -157,7 +154,7 @@ private:
     }
 
     void graba() {
-        const QString ruta = PideDestino(&dialogo, ui.BGrabar->text(), propuesta(), filtro(), ".pal");
+        const QString ruta = PideDestino(&dialogo, ui.BGrabar->text(), ajustes.Paleta, filtro(), ".pal");
         if (ruta.isEmpty()) return;
         for (const auto &[donde, datos] :
              {std::pair{ruta, FicheroDePaleta(paleta)}, {CarpetaDatos() + "paleta.txt", ListaDePaleta(paleta)}})

@@ -76,6 +76,7 @@ TEST_F(EnCarpetas, LengthsAreKeptInMetres) {
     PonAjustes(file, ajustes);
     EXPECT_EQ(file.leeTexto(u"Camaras", u"Distancia"), "0.06");
     EXPECT_EQ(file.leeTexto(u"Camaras", u"Espesor"), "0.04");
+    EXPECT_EQ(file.leeTexto(u"Valores", u"Paleta"), "Varko.Pal") << "so that the user's folder can move";
     EXPECT_EQ(LeeAjustes(file), ajustes) << "everything written is read back";
     ajustes = {};
 }
