@@ -2,9 +2,9 @@
 
 #include "avisos.h"
 #include "carpetas.h"
-#include "dibujos.h"
 #include "escritura_vkd.h"
 #include "files/whole_file.h"
+#include "guardado.h"
 #include "pide_destino.h"
 #include "recientes.h"
 #include "registro.h"

@@ -9,6 +9,7 @@
 #include "ayuda.h"
 #include "bienvenida.h"
 #include "carpetas.h"
+#include "cierre_dibujos.h"
 #include "comandos.h"
 #include "copias_seguridad.h"
 #include "deshacer.h"
@@ -20,6 +21,7 @@
 #include "dialogos/preferencias.h"
 #include "dialogos/unidades_dibujo.h"
 #include "dibujos.h"
+#include "guardado.h"
 #include "informacion/cuadro_informacion.h"
 #include "ini.h"
 #include "interprete.h"
@@ -35,6 +37,7 @@
 #include "render/fonts.h"
 #include "repeticion.h"
 #include "traduccion.h"
+#include "ultimo_dibujo.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 #include "ventanas.h"
@@ -143,7 +146,7 @@ bool primerDibujo(const QString &pedido) {
             NuevoDibujo();
         return true;
     }
-    const auto comienzo = PreguntaComienzo(HayDibujoEnCurso(), !FIni->barra("BarraMenuMedicion")->isHidden());
+    const auto comienzo = PreguntaComienzo(HayUltimoDibujo(), !FIni->barra("BarraMenuMedicion")->isHidden());
     if (!comienzo) return false;
     FIni->barra("BarraMenuMedicion")->setVisible(comienzo->medicion); // brings the window
     FIni->showMaximized();
@@ -209,6 +212,8 @@ int Arranca(const Registro &registro, const QString &ruta) {
 
 void RegistraShell(Registro &registro) {
     RegistraDibujos(registro);
+    RegistraGuardado(registro);
+    RegistraCierreDibujos(registro);
     RegistraVista(registro);
     RegistraRatonYTeclado(registro);
     RegistraRepeticion(registro);

@@ -6,7 +6,7 @@
 #include "alias.h"
 #include "avisos.h"
 #include "comandos.h"
-#include "dibujos.h"
+#include "guardado.h"
 #include "reloj.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"

@@ -10,6 +10,7 @@
 
 #include <QDir>
 #include <QMenu>
+#include <QStandardPaths>
 
 namespace {
 
@@ -18,16 +19,21 @@ QStringList lista, propios; // those that this program has opened or saved
 
 } // namespace
 
-const QStringList &Recientes() {
-    return lista;
-}
-
 void AnadeReciente(const QString &ruta) {
     for (QStringList *una : {&lista, &propios}) {
         una->removeIf([&](const QString &otra) { return MismoFichero(ruta, otra); });
         una->prepend(QDir::toNativeSeparators(ruta));
         una->resize(std::min<qsizetype>(una->size(), maximo));
     }
+}
+
+QString CarpetaReciente() {
+    // The program's own folder, with the backup copies, is no place to look for others.
+    const auto ultimo =
+        std::ranges::find_if_not(lista, [](const QString &ruta) { return ruta.startsWith(CarpetaDatos()); });
+    const QString carpeta = ultimo != lista.end() ? QFileInfo(*ultimo).absolutePath()
+                                                  : QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    return QFileInfo(carpeta).isDir() ? carpeta : QDir::homePath();
 }
 
 void LeeRecientes(const FicheroIni &ini) {

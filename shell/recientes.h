@@ -6,8 +6,8 @@
 class FicheroIni;
 class QMenu;
 
-const QStringList &Recientes();
 void AnadeReciente(const QString &ruta);
+QString CarpetaReciente();          // where the user was last
 void PreparaRecientes(QMenu &menu); // filled when it opens
 void LeeRecientes(const FicheroIni &ini);
 void PonRecientes(FicheroIni &ini);

@@ -95,8 +95,8 @@ struct Registro {
     Momento<TForm1 &> presentacionCambiada;     // another layout is shown
     Momento<TForm1 &, engine::Id> propiedadesCaptadas; // what is drawn next is to be like that entity
     Momento<> valoresCambiados; // of the selection, or of what is drawn next: the bars show them soon
-    // The user closes a drawing, or the program; one that answers false keeps it open.
-    std::vector<std::function<bool(TForm1 &)>> antesDeCerrar;
+    // The user closes a drawing, or the program; false keeps it open.
+    std::function<bool(TForm1 &)> antesDeCerrar;
     std::vector<std::function<bool()>> antesDeSalir;
 
     struct Entrada {

@@ -121,6 +121,5 @@ void TForm1::aplicaAjustes() {
 }
 
 void TForm1::closeEvent(QCloseEvent *evento) {
-    const auto deja = [this](const auto &pregunta) { return pregunta(*this); };
-    evento->setAccepted(FIni->saliendo() || std::ranges::all_of(FIni->registro.antesDeCerrar, deja));
+    evento->setAccepted(FIni->saliendo() || FIni->registro.antesDeCerrar(*this));
 }

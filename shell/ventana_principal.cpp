@@ -5,6 +5,7 @@
 #include "ajustes.h"
 #include "alias.h"
 #include "barra_comando.h"
+#include "carpetas.h"
 #include "comandos.h"
 #include "ini.h"
 #include "textos_programa.h"
@@ -73,6 +74,12 @@ QList<TForm1 *> TFIni::dibujos() const {
     for (const QMdiSubWindow *marco : area->subWindowList())
         if (auto *dibujo = qobject_cast<TForm1 *>(marco->widget())) lista += dibujo;
     return lista;
+}
+
+TForm1 *TFIni::dibujoDe(const QString &ruta) const {
+    for (TForm1 *dibujo : dibujos())
+        if (!dibujo->sinNombre() && MismoFichero(dibujo->fichero(), ruta)) return dibujo;
+    return nullptr;
 }
 
 TForm1 &TFIni::anade() {

@@ -27,6 +27,7 @@ public:
     // ---- Drawing windows
     TForm1 *dibujoActivo() const; // null: no drawing is open
     QList<TForm1 *> dibujos() const;
+    TForm1 *dibujoDe(const QString &ruta) const; // the one that is open from this file, or null
     TForm1 &anade(); // a new one, active; the running command goes on there
     void activa(TForm1 &dibujo);
     void cierra(TForm1 &dibujo); // asks what is to be saved

@@ -7,6 +7,7 @@
 #include "registro.h"
 #include "textos_carpinteria.h"
 #include "traduccion.h"
+#include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
 #include <QFileInfo>
@@ -55,7 +56,8 @@ QString CarpetaMemoria() {
 }
 
 bool GuardaMemoriaComo(const Filas &filas) {
-    const QString fichero = PideDestino(FIni, Traduce("Guardar Memoria"), JuntoAlPlano(".MEM"),
+    const QString plano = QFileInfo(FIni->dibujoActivo()->fichero()).completeBaseName();
+    const QString fichero = PideDestino(FIni, Traduce("Guardar Memoria"), CarpetaDelPlano() + '/' + plano + ".MEM",
                                         textos::ArchivosMemoriaCarpinteria + " (*.mem *.MEM)", ".MEM");
     if (fichero.isEmpty()) return false;
     if (GuardaFilas(fichero, filas)) return true;
