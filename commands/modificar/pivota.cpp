@@ -13,6 +13,31 @@
 
 using namespace engine;
 
+namespace {
+
+// Where the wall will run, but for its far end.
+Trazo trazoDe(const Entity &cara, const Entity &pareja, Point eje, Point movil) {
+    const double grueso = GruesoMuro(cara, pareja);
+    const Point enfrente = midpoint(PrimerExtremoCara(pareja), SegundoExtremoCara(pareja));
+    return {.linea = {eje, movil},
+            .grueso = grueso < cerca ? double(ajustes.GruesoParticion) : grueso, // it closed a step
+            .lado = LadoDeRecta(eje, movil, enfrente) < 0 ? Lado::Derecha : Lado::Izquierda};
+}
+
+void pareceA(Document &documento, Id cara, const Entity &modelo) {
+    const EntityPtr nueva = documento.find(cara);
+    if (!nueva) return;
+    for (const Id id : {cara, EntidadEnlazada(documento, *nueva)->id})
+        documento.change(id, [&](Entity &e) {
+            e.layer = modelo.layer;
+            e.color = modelo.color;
+            e.linetype = modelo.linetype;
+            e.weight = modelo.weight;
+        });
+}
+
+} // namespace
+
 void PivotaEntidad(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     Document &documento = dibujo.documento();
@@ -26,32 +51,23 @@ void PivotaEntidad(TForm1 &dibujo) {
         const EntityPtr pareja =
             EsCaraMuro(cara) && !ConTecla(vista, Qt::ShiftModifier) ? EntidadEnlazada(documento, cara) : nullptr;
         Trazo trazo;
-        if (pareja) {
-            trazo.grueso = GruesoMuro(cara, *pareja);
-            if (trazo.grueso < cerca) trazo.grueso = ajustes.GruesoParticion; // it closed a step
-            trazo.lado = LadoDeRecta(eje, movil, midpoint(PrimerExtremoCara(*pareja), SegundoExtremoCara(*pareja))) < 0
-                             ? Lado::Derecha
-                             : Lado::Izquierda;
-        }
-        const auto giro = pareja ? std::optional<GiroMuro>(std::in_place, documento, cara.id, eje) : std::nullopt;
-        const auto plan = [&](Point hasta) {
-            trazo.linea = {eje, hasta};
-            return giro->planea(trazo);
-        };
+        if (pareja) trazo = trazoDe(cara, *pareja, eje, movil);
+
+        Undo paso(documento, "Pivotar"); // without a point for it, the wall stays as it was
+        if (pareja) SueltaParaGirar(documento, cara.id, !final);
         VistaPrevia previa(vista);
         const auto muestra = [&](Point aqui) -> std::vector<Entity> {
-            if (!pareja || MismoPunto(eje, aqui)) return {{.shape = Line{eje, aqui}}};
-            return previa.muestra(std::array{plan(aqui)});
+            trazo.linea.end = aqui;
+            return pareja ? previa.muestra(trazo) : std::vector<Entity>{{.shape = Line{eje, aqui}}};
         };
         std::optional<Atraccion> atraccion;
         if (pareja) atraccion.emplace(vista).desde = eje;
         const auto punto = vista.askPoint({.prompt = textos::AlPunto, .from = eje, .preview = muestra});
-        if (!punto || MismoPunto(eje, *punto) || !documento.find(cara.id)) continue;
-        Undo paso(documento, "Pivotar");
-        if (pareja) {
-            const PlanMuro hecho = plan(*punto);
-            AplicaMuros(documento, hecho.antes, hecho.despues);
-        } else
+        if (!punto || MismoPunto(eje, *punto)) continue;
+        trazo.linea.end = *punto;
+        if (pareja)
+            pareceA(documento, EjecutaAccionEnMuro(documento, trazo), cara);
+        else
             documento.change(cara.id, [&](Entity &e) { e.shape = final ? Line{eje, *punto} : Line{*punto, eje}; });
         paso.commit();
     }

@@ -224,8 +224,8 @@ private:
         document.undo();
         if (!found) return {};
         Undo step(document);
-        const PlanMuro plan = GiroMuro(document, wall.ids[face], from).planea(stroke);
-        AplicaMuros(document, plan.antes, plan.despues);
+        SueltaParaGirar(document, made, !forward);
+        EjecutaAccionEnMuro(document, stroke);
         step.commit();
         const Faults without = faults(rest), now = faults(faces(document));
         const bool free = std::ranges::none_of(
