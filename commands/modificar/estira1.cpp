@@ -110,7 +110,8 @@ void EstiraAcorta(TForm1 &dibujo) {
         const EntityPtr limite = estirado.limite(*punto);
         for (const Entity &nueva : nuevas)
             documento.put(nueva);
-        if (muro && limite && EsCaraMuro(*limite)) RehaceUniones(documento, cara.id, extremo);
+        if (muro && limite && EsCaraMuro(*limite))
+            RehaceUniones(documento, cara.id, extremo, extremoDe(nuevas.front(), extremo));
         paso.commit();
     }
 }

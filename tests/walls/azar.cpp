@@ -254,7 +254,7 @@ private:
         std::string wrong;
         if (faults(faces(document)).open.size() != faults(before).open.size() + 2) wrong += " shortened";
         ends(there);
-        RehaceUniones(document, wall, 1);
+        RehaceUniones(document, wall, 1, there);
         if (!sameLines(faces(document), after)) wrong += " stretched";
         return wrong;
     }

@@ -69,7 +69,7 @@ TEST(Muros, UnExtremoSeMueve) {
     EXPECT_THAT(muros(document), testing::Contains("0 0 4 0 / 0 0.25 4 0.25"));
     for (const Id face : {stem, EntidadEnlazada(document, document[stem])->id})
         document.change(face, [](Entity &e) { std::get<Line>(e.shape).end.y = 3; });
-    RehaceUniones(document, stem, 1);
+    RehaceUniones(document, stem, 1, {2, 3});
     EXPECT_THAT(muros(document), ElementsAre("0 0 4 0 / 0 0.25 4 0.25", "0 3 1.9 3 / 0 3.25 1.9 3.25",
                                              "2 0.25 2 3 / 1.9 0.25 1.9 3", "2 3 4 3 / 1.9 3.25 4 3.25"));
 }
