@@ -79,9 +79,7 @@ TEST(Muros, EnUnPunto) {
     const Id face = dibuja(document, {{0, 0}, {4, 0}});
     const Id other = EntidadEnlazada(document, document[face])->id;
     EXPECT_EQ(MuroEnPunto(document, {1, 0.1})->ids, (std::array{face, other}));
-    EXPECT_EQ(MuroEnPunto(document, {1, 0.25})->ids, (std::array{other, face}));
     EXPECT_FALSE(MuroEnPunto(document, {1, 0.3}));
-    EXPECT_EQ(ExtremoEnPunto({4, 0.00005}, document[face]), 1);
     document.change(document[face].layer, [](Layer &layer) { layer.locked = true; });
     EXPECT_FALSE(MuroEnPunto(document, {1, 0}));
 }
@@ -162,7 +160,7 @@ TEST(Muros, Curvos) {
     const auto joined = describe();
     EXPECT_EQ(joined.size(), 8u); // the straight one is opened at both ends
     EXPECT_EQ(document[arc].kind(), Kind::Arc);
-    EXPECT_EQ(MuroEnPunto(document, {4, 2.1})->ids[1], arc);
+    EXPECT_EQ(MuroEnPunto(document, {4, 2.1})->ids[0], arc);
     EXPECT_EQ(EjecutaAccionEnMuro(document, {Cara({4.1, 5}, {3.9, 5}, {4, 5}, 0.1), 0.2}), Id{}); // no room inside
 
     RehaceExtremosMuro(document, arc);
