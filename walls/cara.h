@@ -58,7 +58,7 @@ using Muros = std::vector<Muro>;
 enum class Lado { Izquierda = 1, Eje = 2, Derecha = 3 };
 Muro MuroSobre(const Cara &trazo, double grueso, Lado lado);
 
-bool ContieneMuro(const Muro &muro, engine::Point p);                // edges and ends included
+bool ContieneMuro(const Muro &muro, engine::Point p); // edges and ends included
 double GruesoDe(const Muro &muro);
 bool Entero(const Muro &muro);             // at a corner a face may have no length, where the other one goes on
 bool SinLargo(const Muro &muro);           // between an opening and the wall's end nothing may be left of it

@@ -5,8 +5,8 @@
 
 using namespace engine;
 
-// A long line that faces two short ones belongs to two walls, wherever it stands in the list. The later one of the short
-// ones tells where it is parted.
+// A long line that faces two short ones belongs to two walls, wherever it stands in the list. The later one of the
+// short ones tells where it is parted.
 TEST(Parejas, UnaLineaDeDosMuros) {
     const Cara larga = Line{{0, 0}, {10, 0}}, corta = Line{{4, 0.12}, {0, 0.12}}, otra = Line{{5, 0.12}, {10, 0.12}};
     for (const auto &[cortas, corte] : {std::pair{std::array{corta, otra}, 5.}, {std::array{otra, corta}, 4.}})
