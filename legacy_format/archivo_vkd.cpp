@@ -5,36 +5,19 @@ namespace {
 
 constexpr int reservado = 60, anchoFuente = 32;
 
-// Records whose payload is kept: its bytes, and how many more for each of the points that its first number counts.
-struct Largo {
-    int fijo = 0, porPunto = 0;
-};
-Largo largoDe(int clase) {
-    switch (clase) {
-    case 17:
-        return {16, 8};
-    case 18:
-        return {20, 8};
-    }
-    return {};
-}
-
-Ajeno leeAjeno(Lector &lector, int clase) {
-    const Largo largo = largoDe(clase);
-    Lector cabecera = lector;
-    float puntos = 0;
-    if (largo.porPunto) cabecera.numeros(puntos);
-    const qsizetype bytes = largo.fijo + largo.porPunto * lector.cuenta(puntos, largo.porPunto);
-    return {clase, lector.toma(bytes).toByteArray()};
-}
-
-template <class F>
-void campos(F &, Ajeno &) {} // never asked for: no record has the kind 0
-
 template <class... E>
-bool leeConocido(Lector &lector, int clase, std::variant<E...> &elemento) {
-    return ((E::clase == clase && (campos(lector, elemento.template emplace<E>()), true)) || ...);
+void leeElemento(Lector &lector, int clase, std::variant<E...> &elemento) {
+    ((E::clase == clase && (campos(lector, elemento.template emplace<E>()), true)) || ...);
 }
+
+// A list of points without a meaning: their number comes first.
+void saltaListaPuntos(Lector &lector, int cabecera) {
+    float puntos = 0;
+    lector.numeros(puntos);
+    lector.toma(cabecera - sizeof(puntos));
+    lector.toma(8 * lector.cuenta(puntos, 8));
+}
+
 void leeElementos(Lector &lector, qsizetype fin, std::vector<Elemento> &elementos) {
     elementos.reserve(static_cast<std::size_t>(lector.quedan() / 44)); // a line; most are longer
     while (lector.posicion() < fin) {
@@ -44,41 +27,13 @@ void leeElementos(Lector &lector, qsizetype fin, std::vector<Elemento> &elemento
         const double valor = std::trunc(std::abs(codigo));
         if (!(valor < 219)) continue;
         const int clase = static_cast<int>(valor) % 100;
-        if (clase < 1 || clase > 18) continue;
+        if (clase == 17) saltaListaPuntos(lector, 16);
+        if (clase == 18) saltaListaPuntos(lector, 20);
+        if (clase < 1 || clase > 16) continue;
         Elemento elemento;
-        if (!leeConocido(lector, clase, elemento)) elemento = leeAjeno(lector, clase);
+        leeElemento(lector, clase, elemento);
         elementos.push_back(std::move(elemento));
     }
-}
-
-void lee(Lector &lector, Archivo &archivo) {
-    lector.hueco(reservado);
-    std::int16_t capas = 0;
-    lector.numeros(archivo.capaActual, capas);
-    for (int i = 0; i < capas; ++i) {
-        Capa capa;
-        campos(lector, capa);
-        archivo.capas.push_back(std::move(capa));
-    }
-    if (archivo.version == '4') {
-        std::int32_t fuentes = 0;
-        lector.numeros(fuentes);
-        for (int i = 0; i < static_cast<std::int16_t>(fuentes); ++i)
-            lector.letras(archivo.fuentes.emplace_back(), anchoFuente);
-    }
-    std::int32_t palabras = 0;
-    lector.numeros(palabras);
-    const qsizetype bytes = 4 * static_cast<qsizetype>(palabras);
-    Lector detras = lector;
-    try {
-        leeElementos(lector, lector.posicion() + bytes, archivo.elementos);
-    } catch (const Danado &) { // the blocks may be whole
-        archivo.danado = true;
-        detras.toma(bytes);
-        lector = detras;
-    }
-    lector.numeros(palabras);
-    archivo.bloques = lector.toma(4 * lector.cuenta(palabras, 4)).toByteArray();
 }
 
 // Within blocks the records are shorter: they have no layer, and their points stand one by one.
@@ -173,16 +128,13 @@ void cuerpo(F &f, Bloque &bloque) {
     lista<Texto>(f, 136, bloque.elementos);
 }
 
-} // namespace
-
-std::vector<Bloque> LeeBloques(Archivo &archivo) {
-    std::vector<Bloque> bloques;
-    Lector lector(archivo.bloques);
+void leeBloques(QByteArrayView seccion, Archivo &archivo) {
+    Lector lector(seccion);
     try {
-        while (lector.posicion() < archivo.bloques.size()) {
+        while (lector.quedan()) {
             std::int32_t palabras = 0, sobrantes = 0;
             lector.numeros(palabras);
-            Bloque &bloque = bloques.emplace_back();
+            Bloque &bloque = archivo.bloques.emplace_back();
             lector.letras(bloque.nombre, Objeto::anchoNombre);
             lector.hueco(16); // its extent
             Lector suyo(lector.toma(4 * lector.cuenta(palabras, 4)));
@@ -197,12 +149,11 @@ std::vector<Bloque> LeeBloques(Archivo &archivo) {
     } catch (const Danado &) {
         archivo.danado = true;
     }
-    return bloques;
 }
 
-QByteArray EscribeBloques(std::vector<Bloque> bloques) {
+QByteArray seccionDeBloques(const Archivo &archivo) {
     Escritor todo;
-    for (Bloque &bloque : bloques) {
+    for (Bloque bloque : archivo.bloques) {
         Escritor suyo;
         cuerpo(suyo, bloque);
         todo.numeros(static_cast<std::int32_t>(suyo.bytes.size() / 4));
@@ -214,6 +165,38 @@ QByteArray EscribeBloques(std::vector<Bloque> bloques) {
     }
     return todo.bytes;
 }
+
+void lee(Lector &lector, Archivo &archivo) {
+    lector.hueco(reservado);
+    std::int16_t capas = 0;
+    lector.numeros(archivo.capaActual, capas);
+    for (int i = 0; i < capas; ++i) {
+        Capa capa;
+        campos(lector, capa);
+        archivo.capas.push_back(std::move(capa));
+    }
+    if (archivo.version == '4') {
+        std::int32_t fuentes = 0;
+        lector.numeros(fuentes);
+        for (int i = 0; i < static_cast<std::int16_t>(fuentes); ++i)
+            lector.letras(archivo.fuentes.emplace_back(), anchoFuente);
+    }
+    std::int32_t palabras = 0;
+    lector.numeros(palabras);
+    const qsizetype bytes = 4 * static_cast<qsizetype>(palabras);
+    Lector detras = lector;
+    try {
+        leeElementos(lector, lector.posicion() + bytes, archivo.elementos);
+    } catch (const Danado &) { // the blocks may be whole
+        archivo.danado = true;
+        detras.toma(bytes);
+        lector = detras;
+    }
+    lector.numeros(palabras);
+    leeBloques(lector.toma(4 * lector.cuenta(palabras, 4)), archivo);
+}
+
+} // namespace
 
 std::optional<Archivo> LeeArchivo(QByteArrayView datos) {
     if (!datos.startsWith("VRK4") && !datos.startsWith("VRK3")) return {};
@@ -233,27 +216,20 @@ QByteArray EscribeArchivo(const Archivo &archivo) {
     for (Elemento elemento : archivo.elementos)
         std::visit(
             [&]<class E>(E &e) {
-                if constexpr (std::is_same_v<E, Ajeno>) {
-                    registros.numeros(static_cast<float>(e.de));
-                    registros.bytes += e.datos;
-                } else {
-                    registros.numeros(static_cast<float>(E::clase));
-                    campos(registros, e);
-                }
+                registros.numeros(static_cast<float>(E::clase));
+                campos(registros, e);
             },
             elemento);
 
     Escritor todo;
-    todo.letras(QByteArray("VRK") + archivo.version, 4 + reservado);
+    todo.letras("VRK4", 4 + reservado);
     todo.numeros(archivo.capaActual, static_cast<std::int16_t>(archivo.capas.size()));
     for (Capa capa : archivo.capas)
         campos(todo, capa);
-    if (archivo.version == '4') {
-        todo.numeros(static_cast<std::int32_t>(archivo.fuentes.size()));
-        for (const QByteArray &fuente : archivo.fuentes)
-            todo.letras(fuente, anchoFuente);
-    }
-    for (const QByteArray &parte : {registros.bytes, archivo.bloques}) {
+    todo.numeros(static_cast<std::int32_t>(archivo.fuentes.size()));
+    for (const QByteArray &fuente : archivo.fuentes)
+        todo.letras(fuente, anchoFuente);
+    for (const QByteArray &parte : {registros.bytes, seccionDeBloques(archivo)}) {
         todo.numeros(static_cast<std::int32_t>(parte.size() / 4));
         todo.bytes += parte;
     }

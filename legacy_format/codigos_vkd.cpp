@@ -13,22 +13,6 @@ constexpr Par colores[] = {{0, 7},     {8, 1},   {14, 221},  {62, 2},  {68, 96},
 
 constexpr LinetypeCode lineas[] = {linetypeContinuous, 2, 1, 3, 4}; // dots, dashes, a dot or two between dashes
 
-// The one of these that looks most like a line type of the drawing's own.
-std::uint8_t parecida(const Linetype &linea) {
-    int puntos = 0, trazos = 0;
-    double corto = 1e300, largo = 0;
-    for (const Linetype::Element &elemento : linea.elements) {
-        puntos += elemento.length == 0;
-        if (elemento.length <= 0) continue;
-        ++trazos;
-        corto = std::min(corto, elemento.length);
-        largo = std::max(largo, elemento.length);
-    }
-    if (trazos == 0) return puntos ? 1 : 0;
-    if (puntos == 0 && largo < 1.5 * corto) return 2;
-    return puntos + trazos > 2 ? 4 : 3;
-}
-
 } // namespace
 
 Color ColorDeCodigoAntiguo(std::uint8_t codigo) {
@@ -47,16 +31,10 @@ LinetypeCode TipoLineaDeCodigoAntiguo(std::uint8_t codigo) {
     return codigo < std::size(lineas) ? lineas[codigo] : linetypeContinuous;
 }
 
-std::uint8_t LegacyLineTypeIndex(const Document &documento, LinetypeCode linea, LayerId capa) {
-    if (linea == linetypeByLayer)
-        if (const Layer *suya = documento.layers().find(capa)) linea = suya->linetype;
-    if (linea > linetypeOwn) {
-        const Linetype *propia =
-            documento.linetypes().find(RecordId<Linetype>{static_cast<std::uint32_t>(linea - linetypeOwn)});
-        return propia ? parecida(*propia) : 0;
-    }
-    const auto fija = std::ranges::find(lineas, linea);
-    return static_cast<std::uint8_t>(fija == std::end(lineas) ? 0 : fija - lineas);
+std::uint8_t LegacyLineTypeIndex(LinetypeCode linea) {
+    if (linea == linetypeByLayer || linea == linetypeByBlock) return 0;
+    const auto conocida = std::ranges::find(lineas, linea);
+    return static_cast<std::uint8_t>(conocida == std::end(lineas) ? 2 : conocida - lineas); // others become dashes
 }
 
 double AnchoFuenteAntigua(int fuente, bool enBloque) {

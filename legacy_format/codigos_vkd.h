@@ -9,7 +9,7 @@ engine::Color ColorDeCodigoAntiguo(std::uint8_t codigo);
 std::uint8_t LegacyColourIndex(const engine::Document &documento, engine::Color color, engine::LayerId capa);
 
 engine::LinetypeCode TipoLineaDeCodigoAntiguo(std::uint8_t codigo);
-std::uint8_t LegacyLineTypeIndex(const engine::Document &documento, engine::LinetypeCode linea, engine::LayerId capa);
+std::uint8_t LegacyLineTypeIndex(engine::LinetypeCode linea);
 
 // The fonts that the older program brought along, from number 1 on; those of a file come after them.
 inline constexpr std::array fuentesAntiguas{"Arial",           "Courier New",      "Courier New", "Times New Roman",

@@ -157,7 +157,7 @@ private:
                                                                      : capa.off  ? Capa::Apagada
                                                                                  : Capa::Normal),
                                            LegacyColourIndex(documento, capa.color, {}),
-                                           LegacyLineTypeIndex(documento, capa.linetype, {})});
+                                           LegacyLineTypeIndex(capa.linetype)});
         }
         hecho.archivo.capaActual = static_cast<std::int16_t>(numeros[documento.current().layer]);
         for (const TextStyle &estilo : documento.textStyles()) {
@@ -167,8 +167,7 @@ private:
         demasiados = documento.blocks().count() > maximoBloques;
     }
     Trazo trazo(const Entity &e) {
-        return {LegacyLineTypeIndex(documento, e.linetype, e.layer), LegacyColourIndex(documento, e.color, e.layer),
-                numeros[e.layer]};
+        return {LegacyLineTypeIndex(e.linetype), LegacyColourIndex(documento, e.color, e.layer), numeros[e.layer]};
     }
     static Alturas alturas(const Entity &e) {
         const float techo = real(e.thickness());
@@ -219,10 +218,7 @@ private:
                     const std::vector<std::vector<Point>> &bordes) {
         if (!relleno) return false;
         if (relleno->mask) {
-            if (!enBloque)
-                pierde(Traduce("Zona de borrado"));
-            else if (e.properties().has(etiqueta::ZonaBorrado) && !bordes.empty())
-                borrado = puntos(bordes.front(), base);
+            pierde(Traduce("Zona de borrado"));
             return !relleno->outline;
         }
         if (relleno->kind == Fill::None) return false;
@@ -327,11 +323,9 @@ private:
                 sitio = texto->position -
                         leido * 0.4 * static_cast<double>(texto->string.size()) * estilo.textHeight;
 
-        Entity rotulo = e;
-        if (estilo.textColor != colorByBlock) rotulo.color = estilo.textColor;
         anade(Cotas, Cota{.cuantos = 2,
                           .alto = real(estilo.textHeight),
-                          .colorTexto = trazo(rotulo).color,
+                          .colorTexto = trazo(e).color,
                           .trazo = trazo(e),
                           .puntos = puntos({desde, hasta}, {}),
                           .datos = {real(distance(d.first, d.second)), real(sitio.x), real(sitio.y),
@@ -477,17 +471,15 @@ private:
     // Those of the user, and what is inserted.
     void ponBloques() {
         enBloque = true;
-        std::vector<Bloque> bloques;
         for (const Block &bloque : documento.blocks()) {
             if (!usados.contains(bloque.id) && !EsBloqueUsuario(bloque.name)) continue;
             std::array<std::vector<Elemento>, Grupos> deFuera;
             std::swap(grupos, deFuera);
-            borrado = {};
             base = bloque.base;
             for (const EntityPtr &entidad : documento.entities(bloque.space))
                 pon(*entidad);
             std::swap(grupos, deFuera);
-            Bloque suyo{.nombre = AbreviaNombreBloque(bloque), .borrado = std::move(borrado)};
+            Bloque suyo{.nombre = AbreviaNombreBloque(bloque)};
             for (std::vector<Elemento> &grupo : deFuera)
                 std::ranges::move(grupo, std::back_inserter(suyo.elementos));
             if (suyo.elementos.empty()) { // nor is there anything to insert
@@ -498,9 +490,8 @@ private:
             const Box caja = documento.extents(bloque.space);
             suyo.extension = {real(caja.min.x - base.x), real(caja.min.y - base.y), real(caja.max.x - base.x),
                               real(caja.max.y - base.y)};
-            bloques.push_back(std::move(suyo));
+            hecho.archivo.bloques.push_back(std::move(suyo));
         }
-        hecho.archivo.bloques = EscribeBloques(std::move(bloques));
     }
 
     Document &documento;
@@ -518,8 +509,7 @@ private:
     std::unordered_set<BlockId> usados;
 
     bool enBloque = false;
-    Point base;     // of that block
-    Puntos borrado; // the outline of what it hides
+    Point base; // of that block
 };
 
 } // namespace

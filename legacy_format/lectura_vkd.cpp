@@ -177,7 +177,7 @@ private:
     void ponBloques() {
         std::vector<std::pair<QByteArray, std::vector<Entity>>> contenidos;
         std::map<QByteArray, std::size_t> sitios;
-        for (Bloque &bloque : LeeBloques(archivo)) {
+        for (Bloque &bloque : archivo.bloques) {
             std::vector<Entity> entidades;
             for (Elemento &elemento : bloque.elementos)
                 std::visit([&](auto &e) { ponEnBloque(e, entidades); }, elemento);
@@ -351,7 +351,6 @@ private:
         if (!sensatos(s.x, s.y)) return void(omite());
         ColocaSegnales(documento, std::array{Point{s.x, s.y}});
     }
-    void pon(const Ajeno &) {} // lists of points without a meaning
 
     std::optional<Shape> figura(const Texto &t) {
         const float ancho = std::bit_cast<float>(t.ancho);

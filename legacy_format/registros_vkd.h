@@ -316,15 +316,8 @@ void campos(F &f, Cota &c) {
         f.numeros(n);
 }
 
-// A kind that is kept as it stands.
-struct Ajeno {
-    static constexpr int clase = 0;
-    int de = 0;
-    QByteArray datos;
-};
-
 using Elemento = std::variant<Recta, Circulo, Arco, Muro, MuroCurvo, Curva, Rayado, Texto, Segnal, Objeto, Pilar,
-                              Puerta, Ventana, Armario, Cota, Poligono, Ajeno>;
+                              Puerta, Ventana, Armario, Cota, Poligono>;
 
 struct Capa {
     enum Estado : std::int16_t { Apagada = -1, Congelada = 0, Normal = 1 };

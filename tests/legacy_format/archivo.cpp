@@ -57,7 +57,7 @@ QByteArray fichero(const QByteArray &records, const QByteArray &blocks = {}) {
 
 TEST(ArchivoVkd, GivesTheSameBytesAgain) {
     const QByteArray bytes =
-        fichero(linea + arco + muro + muroCurvo + curva + rayado + segnal + poligono + cota + texto("A", 2), ceros(8));
+        fichero(linea + arco + muro + muroCurvo + curva + rayado + segnal + poligono + cota + texto("A", 2));
     const auto read = vkd::LeeArchivo(bytes);
     ASSERT_TRUE(read);
     EXPECT_FALSE(read->danado);
@@ -72,9 +72,9 @@ TEST(ArchivoVkd, KeepsWhatADamagedFileStillHolds) {
     EXPECT_TRUE(cut->danado);
     EXPECT_EQ(cut->elementos.size(), 1u);
     for (const float count : {1e30f, std::nanf(""), 1e6f}) {
-        const auto wild = vkd::LeeArchivo(fichero(linea + f({10, count}) + ceros(28), ceros(8)));
+        const auto wild = vkd::LeeArchivo(fichero(linea + f({10, count}) + ceros(28), ceros(32)));
         EXPECT_TRUE(wild->danado) << count;
-        EXPECT_EQ(wild->bloques.size(), 8) << count;
+        EXPECT_EQ(wild->bloques.size(), 1u) << count;
     }
     EXPECT_FALSE(vkd::LeeArchivo("VRK5"));
     EXPECT_FALSE(vkd::LeeArchivo("VR"));

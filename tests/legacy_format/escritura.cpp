@@ -112,26 +112,17 @@ TEST(EscrituraVkd, Dimensions) {
     }
 }
 
-TEST(EscrituraVkd, LineTypesLookAlike) {
+TEST(EscrituraVkd, LineTypesOfTheDrawingBecomeDashes) {
     Document d;
-    const auto own = [&](const char *name, std::vector<double> lengths) {
-        Linetype type{.name = name};
-        for (const double length : lengths)
-            type.elements.push_back({.length = length});
-        return linetypeOwn + LinetypeCode(d.add(type).value);
-    };
-    const LayerId axes = d.add(Layer{.name = "EJES", .linetype = own("EJE", {0.8, -0.1, 0.15, -0.1})});
-    d.add(Entity{.layer = axes, .shape = Line{{0, 0}, {1, 0}}});
+    const LinetypeCode own = linetypeOwn + LinetypeCode(d.add(Linetype{.name = "EJE"}).value);
     const std::pair<LinetypeCode, LinetypeCode> cases[] = {
-        {own("OCULTA", {0.15, -0.1}), 1}, {own("PUNTOS", {0, -0.1}), 2}, {4, 4}, {linetypeContinuous, linetypeByLayer}};
+        {own, 1}, {2, 2}, {4, 4}, {linetypeContinuous, linetypeByLayer}, {linetypeByLayer, linetypeByLayer}};
     for (const auto &[type, expected] : cases)
         d.add(Entity{.linetype = type, .shape = Line{{0, 0}, {1, 0}}});
     const auto back = again(d);
     const auto &all = back->entities(back->model());
-    ASSERT_EQ(all.size(), 5u);
-    EXPECT_EQ(all[0]->linetype, 3);
     for (std::size_t i = 0; i < std::size(cases); ++i)
-        EXPECT_EQ(all[i + 1]->linetype, cases[i].second) << i;
+        EXPECT_EQ(all.at(i)->linetype, cases[i].second) << i;
 }
 
 // The faces of two walls lie A B A B; one face has lost its other one.
