@@ -25,7 +25,7 @@ Entity jamba(double x, int s, double fondo) {
 }
 
 // A leaf that stands open, and its swing.
-void ponHoja(std::vector<Entity> &figuras, double x, int s, double ancho) {
+void dibujaHoja(std::vector<Entity> &figuras, double x, int s, double ancho) {
     figuras.push_back(poligonal({{x, 0}, {x + s * hoja, 0}, {x + s * hoja, ancho}, {x, ancho}}, true));
     figuras.push_back({.shape = engine::Arc{{x, 0}, ancho, s > 0 ? 0 : pi / 2, s > 0 ? pi / 2 : pi}});
 }
@@ -35,7 +35,7 @@ QString milesimas(double largo) {
 }
 
 // The frame, with the leaves as lines in its middle.
-void ponCerco(std::vector<Entity> &figuras, double largo, int hojas, double arriba, double fondo) {
+void dibujaCerco(std::vector<Entity> &figuras, double largo, int hojas, double arriba, double fondo) {
     const auto recta = [&](double x1, double y1, double x2, double y2) {
         figuras.push_back({.shape = Line{{x1, y1}, {x2, y2}}});
     };
@@ -57,8 +57,21 @@ void ponCerco(std::vector<Entity> &figuras, double largo, int hojas, double arri
 } // namespace
 
 BlockId DefinePuerta(Document &documento, const Puerta &p) {
-    const int tipo = static_cast<int>(p.tipo), hojas = tipo == 2 ? 1 : tipo == 1 || tipo == 3 ? 2 : tipo;
-    const double hoja1 = p.hoja1, hoja2 = tipo == 2 ? 0 : tipo == 1 ? hoja1 : std::abs(p.hoja2);
+    int hojas = static_cast<int>(p.tipo);
+    const double hoja1 = p.hoja1;
+    double hoja2 = std::abs(p.hoja2);
+    switch (hojas) {
+    case 1:
+        hojas = 2;
+        hoja2 = hoja1;
+        break;
+    case 2:
+        hojas = 1;
+        hoja2 = 0;
+        break;
+    case 3:
+        hojas = 2;
+    }
     const double fondo = p.fondo != 0 ? p.fondo : std::min(p.grueso, 0.15f);
     const QString nombre = QString("VARKO_PU_%1%2_%3_25_%4_90_%5_90")
                                .arg(hojas)
@@ -68,20 +81,19 @@ BlockId DefinePuerta(Document &documento, const Puerta &p) {
 
     const double final = hoja1 + hoja2 + 2 * cerco;
     std::vector<Entity> figuras{jamba(0, 1, fondo), jamba(final, -1, fondo)};
-    ponHoja(figuras, cerco, 1, hoja1);
-    if (hoja2 != 0) ponHoja(figuras, final - cerco, -1, hoja2);
+    dibujaHoja(figuras, cerco, 1, hoja1);
+    if (hoja2 != 0) dibujaHoja(figuras, final - cerco, -1, hoja2);
     NormalizaEntidadesBloque(documento, figuras, true);
     return documento.defineBlock(nombre, {}, std::move(figuras));
 }
 
 BlockId DefineVentana(Document &documento, const Ventana &v) {
     const int tipo = static_cast<int>(v.tipo), hojas = static_cast<int>(v.hojas), lado = static_cast<int>(v.lado);
+    const int cifra = tipo == 0 || tipo == 1 ? tipo + 2 : 1; // of its kind, in the block's name
     const double largo = v.largo, grueso = v.grueso;
     const double suyo = v.fondo != 0 ? double(v.fondo) : 0.05, fondo = grueso > 0 ? std::min(suyo, grueso) : suyo;
     const QString nombre = QString("VARKO_VE_%1%2_%3_%4_%5_20_%6")
-                               .arg(tipo == 0   ? 2
-                                    : tipo == 1 ? 3
-                                                : 1)
+                               .arg(cifra)
                                .arg(lado + 1)
                                .arg(milesimas(largo))
                                .arg(hojas)
@@ -92,8 +104,7 @@ BlockId DefineVentana(Document &documento, const Ventana &v) {
     std::vector<Entity> figuras;
     const auto cara = [&](double y) { figuras.push_back({.shape = Line{{0, y}, {largo, y}}}); };
     if (tipo != 1 && ((lado != 0 && hundido) || vacio)) cara(0);
-    if (hojas > 0)
-        ponCerco(figuras, largo, hojas, lado == 1 ? (fondo - grueso) / 2 : lado == 2 ? fondo - grueso : 0, fondo);
+    if (hojas > 0) dibujaCerco(figuras, largo, hojas, hundido ? lado * (fondo - grueso) / 2 : 0, fondo);
     if (tipo == 0 && hojas > 0)
         figuras.push_back(poligonal(
             {{-0.03, -grueso}, {-0.03, -grueso - 0.03}, {largo + 0.03, -grueso - 0.03}, {largo + 0.03, -grueso}}));

@@ -14,8 +14,8 @@ void leeElemento(Lector &lector, int clase, std::variant<E...> &elemento) {
 void saltaListaPuntos(Lector &lector, int cabecera) {
     float puntos = 0;
     lector.numeros(puntos);
-    lector.toma(cabecera - sizeof(puntos));
-    lector.toma(8 * lector.cuenta(puntos, 8));
+    lector.siguientes(cabecera - sizeof(puntos));
+    lector.siguientes(8 * lector.cuenta(puntos, 8));
 }
 
 void leeElementos(Lector &lector, qsizetype fin, std::vector<Elemento> &elementos) {
@@ -119,7 +119,7 @@ void cuerpo(F &f, Bloque &bloque) {
     f.numeros(puntos);
     puntosSeguidos(f, bloque.borrado, puntos);
     f.numeros(otros);
-    if constexpr (!F::escribe) f.toma(8 * f.cuenta(otros, 8));
+    if constexpr (!F::escribe) f.siguientes(8 * f.cuenta(otros, 8));
     lista<Recta>(f, 28, bloque.elementos);
     lista<Circulo>(f, 20, bloque.elementos);
     lista<Arco>(f, 32, bloque.elementos);
@@ -137,14 +137,14 @@ void leeBloques(QByteArrayView seccion, Archivo &archivo) {
             Bloque &bloque = archivo.bloques.emplace_back();
             lector.letras(bloque.nombre, Objeto::anchoNombre);
             lector.hueco(16); // its extent
-            Lector suyo(lector.toma(4 * lector.cuenta(palabras, 4)));
+            Lector suyo(lector.siguientes(4 * lector.cuenta(palabras, 4)));
             try { // a bad one does not shift the next
                 cuerpo(suyo, bloque);
             } catch (const Danado &) {
                 archivo.danado = true;
             }
             lector.numeros(sobrantes);
-            if (sobrantes < 999999999) lector.toma(4 * lector.cuenta(sobrantes, 4));
+            if (sobrantes < 999999999) lector.siguientes(4 * lector.cuenta(sobrantes, 4));
         }
     } catch (const Danado &) {
         archivo.danado = true;
@@ -189,11 +189,11 @@ void lee(Lector &lector, Archivo &archivo) {
         leeElementos(lector, lector.posicion() + bytes, archivo.elementos);
     } catch (const Danado &) { // the blocks may be whole
         archivo.danado = true;
-        detras.toma(bytes);
+        detras.siguientes(bytes);
         lector = detras;
     }
     lector.numeros(palabras);
-    leeBloques(lector.toma(4 * lector.cuenta(palabras, 4)), archivo);
+    leeBloques(lector.siguientes(4 * lector.cuenta(palabras, 4)), archivo);
 }
 
 } // namespace

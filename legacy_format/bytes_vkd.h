@@ -20,17 +20,17 @@ public:
     explicit Lector(QByteArrayView de) : datos(de) {}
     qsizetype posicion() const { return en; }
     qsizetype quedan() const { return datos.size() - en; }
-    QByteArrayView toma(qsizetype bytes) {
+    QByteArrayView siguientes(qsizetype bytes) {
         if (bytes < 0 || bytes > quedan()) throw Danado("data ends early");
         en += bytes;
         return datos.sliced(en - bytes, bytes);
     }
     template <class... N>
     void numeros(N &...n) {
-        ((n = qFromLittleEndian<N>(toma(sizeof(N)).data())), ...);
+        ((n = qFromLittleEndian<N>(siguientes(sizeof(N)).data())), ...);
     }
-    void letras(QByteArray &texto, int ancho) { texto = toma(ancho).toByteArray(); }
-    void hueco(int bytes) { toma(bytes); }
+    void letras(QByteArray &texto, int ancho) { texto = siguientes(ancho).toByteArray(); }
+    void hueco(int bytes) { siguientes(bytes); }
     // How many items follow. Below 0 counts as none; more than the data holds is refused before anything is reserved.
     qsizetype cuenta(double n, int bytesCadaUno) const {
         if (std::isnan(n) || n * bytesCadaUno > static_cast<double>(quedan())) throw Danado("impossible count");

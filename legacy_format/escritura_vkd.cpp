@@ -73,7 +73,23 @@ Puntos puntos(const std::vector<Point> &de, Point base) {
     return todos;
 }
 
-// Corners alone; where an outline bends, points along it.
+std::int16_t estadoDe(const Layer &capa) {
+    if (capa.frozen) return Capa::Congelada;
+    return capa.off ? Capa::Apagada : Capa::Normal;
+}
+
+// The numbers that the kinds of doors and windows have in their records.
+float tipoDe(const ::Puerta &puerta) {
+    if (puerta.hoja2 > 0) return 3;
+    if (puerta.hojas == 2) return 1;
+    return puerta.hojas == 1 ? 2 : real(puerta.hojas);
+}
+float tipoDe(const ::Ventana &ventana) {
+    if (ventana.tipo == 2) return 0;
+    return ventana.tipo == 3 ? 1 : 2;
+}
+
+// The corners of an outline, and points along it where it bends.
 std::vector<Point> esquinas(const Polyline &linea) {
     const Box caja = curves::box(linea);
     std::vector<Point> todas = curves::sample(linea, std::max(caja.width(), caja.height()) / 2000);
@@ -110,16 +126,16 @@ class Conversion {
 public:
     Conversion(Document &d, bool conserva) : documento(d), arquitectura(conserva) {}
 
-    Convertido todo() {
-        ponTablas();
+    Convertido convierte() {
+        escribeTablas();
         documento.showAll();
         for (const Layer &capa : documento.layers()) // what is switched off is found as well
             documento.change(capa.id, [](Layer &c) { c.frozen = c.off = c.locked = false; });
 
         const SpaceId espacio = documento.space();
         for (const EntityPtr &entidad : documento.entities(espacio))
-            pon(*entidad);
-        if (!grupos[Objetos].empty()) ponBloques();
+            escribe(*entidad);
+        if (!grupos[Objetos].empty()) escribeBloques();
         for (std::vector<Elemento> &grupo : grupos)
             std::ranges::move(grupo, std::back_inserter(hecho.archivo.elementos));
 
@@ -147,16 +163,12 @@ private:
 
     // ---- Tables
 
-    void ponTablas() {
+    void escribeTablas() {
         for (const Layer &capa : documento.layers()) {
             numeros[capa.id] = static_cast<float>(hecho.archivo.capas.size() + 1);
             const QByteArray nombre = files::toCodePage(capa.name, ansi);
             if (nombre.size() > Capa::anchoNombre) pierde(Traduce("Nombres de capa de más de 20 letras"));
-            hecho.archivo.capas.push_back({nombre,
-                                           static_cast<std::int16_t>(capa.frozen ? Capa::Congelada
-                                                                     : capa.off  ? Capa::Apagada
-                                                                                 : Capa::Normal),
-                                           LegacyColourIndex(documento, capa.color, {}),
+            hecho.archivo.capas.push_back({nombre, estadoDe(capa), LegacyColourIndex(documento, capa.color, {}),
                                            LegacyLineTypeIndex(capa.linetype)});
         }
         hecho.archivo.capaActual = static_cast<std::int16_t>(numeros[documento.current().layer]);
@@ -176,25 +188,25 @@ private:
 
     // ---- One entity, by its kind. In blocks only plain figures have a place.
 
-    void pon(const Entity &e) {
-        if (e.linetype != linetypeInvisible) std::visit([&](const auto &forma) { pon(e, forma); }, e.shape);
+    void escribe(const Entity &e) {
+        if (e.linetype != linetypeInvisible) std::visit([&](const auto &forma) { escribe(e, forma); }, e.shape);
     }
-    void ponPartes(const Entity &e, const char *nombre) {
+    void escribePartes(const Entity &e, const char *nombre) {
         const std::vector<Entity> partes = editing::parts(documento, e);
         if (partes.empty() && nombre) pierde(Traduce(nombre));
         for (const Entity &parte : partes)
-            pon(parte);
+            escribe(parte);
     }
-    void ponFigura(const Entity &e, Shape forma) {
+    void escribeComo(const Entity &e, Shape forma) {
         Entity otra = e;
         otra.shape = std::move(forma);
-        pon(otra);
+        escribe(otra);
     }
     void anade(Grupo grupo, Elemento elemento) { grupos[grupo].push_back(std::move(elemento)); }
 
     // Both faces of a wall are one record. True: it stands there, or will.
     template <class M, class F, class Cara>
-    bool ponMuro(Grupo grupo, const Entity &e, const F &forma, Cara cara) {
+    bool escribeMuro(Grupo grupo, const Entity &e, const F &forma, Cara cara) {
         if (!arquitectura || enBloque || !EsCaraMuro(e)) return false;
         const EntityPtr otra = EntidadEnlazada(documento, e);
         const F *suya = otra ? otra->as<F>() : nullptr;
@@ -204,18 +216,18 @@ private:
         anade(grupo, M{cara(forma, Point{}), cara(*suya, Point{}), trazo(e), alturas(e)});
         return true;
     }
-    void pon(const Entity &e, const Line &l) {
-        if (ponMuro<Muro>(Muros, e, l, tramo)) return;
-        if (!enBloque && EsMocheta(e)) return; // with its opening
+    void escribe(const Entity &e, const Line &l) {
+        if (escribeMuro<Muro>(Muros, e, l, tramo)) return;
+        if (!enBloque && EsMocheta(e)) return; // the record of its opening brings the jambs
         anade(Figuras, Recta{tramo(l, base), trazo(e), alturas(e)});
     }
-    void pon(const Entity &e, const engine::Arc &a) {
-        if (!ponMuro<MuroCurvo>(MurosCurvos, e, a, giro)) anade(Figuras, Arco{giro(a, base), trazo(e), alturas(e)});
+    void escribe(const Entity &e, const engine::Arc &a) {
+        if (!escribeMuro<MuroCurvo>(MurosCurvos, e, a, giro)) anade(Figuras, Arco{giro(a, base), trazo(e), alturas(e)});
     }
 
     // False: its filling has no place there, and its outline stays.
-    bool ponRelleno(Grupo grupo, const Entity &e, const Rare<Fill> &relleno,
-                    const std::vector<std::vector<Point>> &bordes) {
+    bool escribeRelleno(Grupo grupo, const Entity &e, const Rare<Fill> &relleno,
+                        const std::vector<std::vector<Point>> &bordes) {
         if (!relleno) return false;
         if (relleno->mask) {
             pierde(Traduce("Zona de borrado"));
@@ -247,19 +259,19 @@ private:
         return coseno < 1e-6 ? 1 : coseno;
     }
 
-    void pon(const Entity &e, const engine::Circle &c) {
+    void escribe(const Entity &e, const engine::Circle &c) {
         std::vector<Point> borde;
         for (int i = 0; i < 36; ++i)
             borde.push_back(polar(c.centre, i * pi / 18, c.radius));
-        if (!ponRelleno(RayadosCirculo, e, c.fill, {borde}))
+        if (!escribeRelleno(RayadosCirculo, e, c.fill, {borde}))
             anade(Figuras, Circulo{real(c.centre.x - base.x), real(c.centre.y - base.y), real(c.radius), trazo(e), 0,
                                    real(e.thickness())});
     }
-    void pon(const Entity &e, const Polyline &p) {
-        if (p.fill && ponRelleno(RayadosPolilinea, e, p.fill, {esquinas(p)})) return;
+    void escribe(const Entity &e, const Polyline &p) {
+        if (p.fill && escribeRelleno(RayadosPolilinea, e, p.fill, {esquinas(p)})) return;
         if (!p.smooth || p.vertices.size() < (enBloque ? 3 : 2)) {
             for (Shape &pieza : curves::pieces(p))
-                ponFigura(e, std::move(pieza));
+                escribeComo(e, std::move(pieza));
             return;
         }
         std::vector<Point> todos;
@@ -268,10 +280,10 @@ private:
         if (p.closed && todos.front() != todos.back()) todos.push_back(todos.front());
         anade(Curvas, Curva{real(double(todos.size())), trazo(e), 0, real(e.thickness()), puntos(todos, base)});
     }
-    // Those that the format lacks become polylines.
-    void pon(const Entity &e, const engine::Rectangle &r) { ponContorno(e, r.fill, false); }
-    void pon(const Entity &e, const engine::Ellipse &r) { ponContorno(e, r.fill, true); }
-    void ponContorno(const Entity &e, const Rare<Fill> &relleno, bool curvo) {
+    // Rectangles and ellipses are not in the format: they become polylines.
+    void escribe(const Entity &e, const engine::Rectangle &r) { escribeContorno(e, r.fill, false); }
+    void escribe(const Entity &e, const engine::Ellipse &r) { escribeContorno(e, r.fill, true); }
+    void escribeContorno(const Entity &e, const Rare<Fill> &relleno, bool curvo) {
         Polyline contorno;
         if (curves::isClosed(e.shape))
             contorno = *ContornoDeFigura(e.shape);
@@ -280,25 +292,24 @@ private:
                 contorno.vertices.push_back({p});
         contorno.smooth = curvo;
         contorno.fill = relleno;
-        ponFigura(e, std::move(contorno));
+        escribeComo(e, std::move(contorno));
     }
-    void pon(const Entity &e, const Hatch &h) { ponRelleno(Rayados, e, h.fill, contornos(h)); }
+    void escribe(const Entity &e, const Hatch &h) { escribeRelleno(Rayados, e, h.fill, contornos(h)); }
 
     // ---- Texts and dimensions
 
-    void pon(const Entity &e, const engine::Text &t) { ponTexto(Textos, e, t); }
-    void pon(const Entity &e, const MultilineText &) { ponPartes(e, "Textos"); }
-    void pon(const Entity &, const ArcText &) { pierde(Traduce("Textos en arco")); }
-    void pon(const Entity &e, const AttributeDefinition &d) { // shows its tag
+    void escribe(const Entity &e, const engine::Text &t) { anadeTexto(Textos, e, t); }
+    void escribe(const Entity &e, const MultilineText &) { escribePartes(e, "Textos"); }
+    void escribe(const Entity &, const ArcText &) { pierde(Traduce("Textos en arco")); }
+    void escribe(const Entity &e, const AttributeDefinition &d) { // shows its tag
         engine::Text texto = d.attribute->text;
         texto.string = d.attribute->tag;
-        if (!enBloque) ponTexto(Atributos, e, texto);
+        if (!enBloque) anadeTexto(Atributos, e, texto);
     }
-    void ponTexto(Grupo grupo, const Entity &e, engine::Text texto) {
+    void anadeTexto(Grupo grupo, const Entity &e, engine::Text texto) {
         texto.position = texto.position - base;
-        const ClaseTexto clase = enBloque             ? ClaseTexto::Bloque
-                                 : grupo == Atributos ? ClaseTexto::Atributo
-                                                      : ClaseTexto::Dibujo;
+        ClaseTexto clase = grupo == Atributos ? ClaseTexto::Atributo : ClaseTexto::Dibujo;
+        if (enBloque) clase = ClaseTexto::Bloque;
         Texto registro = EscribeTexto(documento, texto, clase);
         if (registro.texto.isEmpty()) return;
         if (texto.string.size() - 2 * texto.string.count("%%c", Qt::CaseInsensitive) > Texto::letras)
@@ -308,8 +319,8 @@ private:
         anade(grupo, std::move(registro));
     }
 
-    void pon(const Entity &e, const Dimension &d) {
-        if (enBloque || (d.kind != Dimension::Linear && d.kind != Dimension::Aligned)) return ponPartes(e, "Cotas");
+    void escribe(const Entity &e, const Dimension &d) {
+        if (enBloque || (d.kind != Dimension::Linear && d.kind != Dimension::Aligned)) return escribePartes(e, "Cotas");
         if (d.own && !d.own->text.isEmpty()) pierde(Traduce("Textos propios de cotas"));
         const DimensionStyle estilo = styleOf(documento, d);
         const Point a = measuredWay(d);
@@ -320,8 +331,7 @@ private:
         Point sitio = midpoint(desde, hasta); // where its text begins
         for (const Entity &parte : dimensionParts(documento, e))
             if (const engine::Text *texto = parte.as<engine::Text>())
-                sitio = texto->position -
-                        leido * 0.4 * static_cast<double>(texto->string.size()) * estilo.textHeight;
+                sitio = texto->position - leido * 0.4 * static_cast<double>(texto->string.size()) * estilo.textHeight;
 
         anade(Cotas, Cota{.cuantos = 2,
                           .alto = real(estilo.textHeight),
@@ -334,34 +344,35 @@ private:
 
     // ---- What has no record
 
-    void pon(const Entity &e, const PointMark &p) {
+    void escribe(const Entity &e, const PointMark &p) {
         if (enBloque) return;
         if (e.properties().has(etiqueta::Segnal))
             anade(Segnales, Segnal{real(p.position.x), real(p.position.y)});
         else
             pierde(Traduce("Puntos"));
     }
-    void pon(const Entity &, const ImageReference &) { pierde(Traduce("Imágenes")); }
-    void pon(const Entity &, const Viewport &) { pierde(Traduce("Ventanas")); }
-    void pon(const Entity &e, const Foreign &) { ponPartes(e, "Otros"); }
+    void escribe(const Entity &, const ImageReference &) { pierde(Traduce("Imágenes")); }
+    void escribe(const Entity &, const Viewport &) { pierde(Traduce("Ventanas")); }
+    void escribe(const Entity &e, const Foreign &) { escribePartes(e, "Otros"); }
 
     // ---- Inserts
 
-    void pon(const Entity &e, const Insert &i) {
+    void escribe(const Entity &e, const Insert &i) {
         const Block *bloque = documento.blocks().find(i.block);
         if (!bloque) return;
         if (bloque->name == u"VARKO_ZONAB") return pierde(Traduce("Zona de borrado"));
-        if (enBloque || demasiados)
-            return entitiesIn(documento, bloque->space) > maximoPartes ? pierde(Traduce("Bloques"))
-                                                                       : ponPartes(e, nullptr);
+        if (enBloque || demasiados) {
+            if (entitiesIn(documento, bloque->space) > maximoPartes) return pierde(Traduce("Bloques"));
+            return escribePartes(e, nullptr);
+        }
         for (const Attribute &atributo : i.attributes)
             if (!atributo.hidden) {
                 Entity suya = e;
                 suya.color = atributo.color == colorByBlock ? e.color : atributo.color;
                 if (atributo.layer) suya.layer = atributo.layer;
-                ponTexto(Atributos, suya, atributo.text);
+                anadeTexto(Atributos, suya, atributo.text);
             }
-        if (documento.entities(bloque->space).empty() || (arquitectura && ponElemento(e, i, bloque->name))) return;
+        if (documento.entities(bloque->space).empty() || (arquitectura && escribeElemento(e, i, bloque->name))) return;
         const bool pieza = bloque->name.startsWith("VARKO_") && !bloque->name.startsWith("VARKO_COTA_");
         if (arquitectura && pieza) pierde(Traduce("Carpintería")); // a mere block there
         anade(Objetos, Objeto{AbreviaNombreBloque(*bloque), real(i.position.x), real(i.position.y), real(i.rotation),
@@ -370,7 +381,7 @@ private:
     }
 
     // Pillars and openings are known by the names of their blocks.
-    bool ponElemento(const Entity &e, const Insert &i, const QString &nombre) {
+    bool escribeElemento(const Entity &e, const Insert &i, const QString &nombre) {
         if (std::abs(i.xScale * i.xScale - 1) > 1e-6 || std::abs(i.yScale * i.yScale - 1) > 1e-6) return false;
         if (const std::optional<::Pilar> pilar = LeePilar(documento, i.block)) {
             anade(Pilares, Pilar{real(pilar->largo), pilar->redondo ? 0 : real(pilar->ancho), real(i.position.x),
@@ -381,12 +392,7 @@ private:
         if (nombre.startsWith("VARKO_PU_")) {
             const ::Puerta *p = std::get_if<::Puerta>(&pieza);
             if (!p) return std::holds_alternative<Vano>(pieza); // nothing stands in it
-            Puerta puerta{.tipo = real(p->hoja2 > 0    ? 3
-                                       : p->hojas == 2 ? 1
-                                       : p->hojas == 1 ? 2
-                                                       : p->hojas),
-                          .lado = real(p->lado - 1),
-                          .fondo = real(p->fondo)};
+            Puerta puerta{.tipo = tipoDe(*p), .lado = real(p->lado - 1), .fondo = real(p->fondo)};
             puerta.hoja1 = real(p->hoja1 + 2 * (p->cerco - 0.025));
             const double sentido = situa(puerta, e, i, Largo(pieza));
             puerta.hoja2 = real(sentido * (p->hoja2 > 0 ? p->hoja2 : 1));
@@ -395,9 +401,7 @@ private:
         }
         if (const ::Ventana *v = std::get_if<::Ventana>(&pieza); v && nombre.startsWith("VARKO_VE_")) {
             Ventana ventana{.largo = real(v->largo),
-                            .tipo = real(v->tipo == 2   ? 0
-                                         : v->tipo == 3 ? 1
-                                                        : 2),
+                            .tipo = tipoDe(*v),
                             .hojas = real(v->hojas),
                             .lado = real(v->lado - 1),
                             .fondo = real(v->fondo)};
@@ -415,7 +419,8 @@ private:
         return false;
     }
 
-    // Where it stands in its wall. Gives 1 when the gap lies to the right of the insertion point, seen from the room.
+    // Fills in where an opening stands in its wall. Gives 1 when the gap lies to the right of the insertion point, seen
+    // from the room.
     template <class A>
     double situa(A &a, const Entity &e, const Insert &i, double largo) {
         const double vuelta = i.rotation + (i.yScale < 0 ? pi : 0);
@@ -468,8 +473,8 @@ private:
         return nombre;
     }
 
-    // Those of the user, and what is inserted.
-    void ponBloques() {
+    // The user's blocks, and of the program's own those that are inserted.
+    void escribeBloques() {
         enBloque = true;
         for (const Block &bloque : documento.blocks()) {
             if (!usados.contains(bloque.id) && !EsBloqueUsuario(bloque.name)) continue;
@@ -477,7 +482,7 @@ private:
             std::swap(grupos, deFuera);
             base = bloque.base;
             for (const EntityPtr &entidad : documento.entities(bloque.space))
-                pon(*entidad);
+                escribe(*entidad);
             std::swap(grupos, deFuera);
             Bloque suyo{.nombre = AbreviaNombreBloque(bloque)};
             for (std::vector<Elemento> &grupo : deFuera)
@@ -515,7 +520,7 @@ private:
 } // namespace
 
 Convertido Convierte(Document documento, bool conservaArquitectura) {
-    return Conversion(documento, conservaArquitectura).todo();
+    return Conversion(documento, conservaArquitectura).convierte();
 }
 
 } // namespace vkd

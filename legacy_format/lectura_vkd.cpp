@@ -45,18 +45,18 @@ class Conversion {
 public:
     Conversion(Loading &loading, Archivo &leido) : destino(loading), documento(loading.document()), archivo(leido) {}
 
-    void todo() {
-        ponCapas();
+    void convierte() {
+        creaCapas();
         documento.add(TextStyle{.name = "Varkocot"});
         for (const Elemento &elemento : archivo.elementos) // their styles are counted before those of the blocks
             if (const Texto *texto = std::get_if<Texto>(&elemento);
                 texto && texto->alto != 0 && sensatos(texto->fuente))
                 estilo(*texto, static_cast<int>(texto->fuente));
-        ponBloques();
+        defineBloques();
         const std::size_t total = archivo.elementos.size();
         for (std::size_t i = 0; i < total; ++i) {
             if (i % 1024 == 0) destino.progress(static_cast<double>(i) / static_cast<double>(total));
-            std::visit([this](const auto &elemento) { pon(elemento); }, archivo.elementos[i]);
+            std::visit([this](const auto &elemento) { dibuja(elemento); }, archivo.elementos[i]);
         }
         if (archivo.danado) destino.note(Damaged);
         documento.changeCurrent([&](Current &c) { c.layer = capaCero(); });
@@ -65,7 +65,7 @@ public:
 private:
     LayerId capaCero() const { return documento.layers().at(0).id; }
 
-    void ponCapas() {
+    void creaCapas() {
         documento.changeCurrent([&](Current &c) { c.layer = capaCero(); });
         std::vector<LayerId> deLaPlantilla;
         for (const Layer &capa : documento.layers())
@@ -145,7 +145,7 @@ private:
         return Hatch{{Loop{std::move(borde)}}, relleno};
     }
     template <class E>
-    void pon(const E &elemento) {
+    void dibuja(const E &elemento) {
         std::optional<Shape> figura = this->figura(elemento);
         if (!figura) return;
         if constexpr (std::is_same_v<E, Texto>) {
@@ -157,14 +157,14 @@ private:
         }
     }
     template <class M>
-    void ponMuro(const M &muro) {
+    void dibujaMuro(const M &muro) {
         if (!vale(muro.cara) || !vale(muro.otra)) return void(omite());
         const Id cara = anade(forma(muro.cara), muro.trazo);
         EnlazaCarasMuro(documento, cara, anade(forma(muro.otra), muro.trazo));
     }
-    void pon(const Muro &muro) { ponMuro(muro); }
-    void pon(const MuroCurvo &muro) {
-        if (muro.cara.angulo != 0 && muro.otra.angulo != 0) ponMuro(muro);
+    void dibuja(const Muro &muro) { dibujaMuro(muro); }
+    void dibuja(const MuroCurvo &muro) {
+        if (muro.cara.angulo != 0 && muro.otra.angulo != 0) dibujaMuro(muro);
     }
     static std::vector<Vertex> vertices(const Puntos &puntos) {
         std::vector<Vertex> todos;
@@ -174,13 +174,13 @@ private:
     }
 
     // Before the inserts, so that none waits for its block. Two definitions of one name add up.
-    void ponBloques() {
+    void defineBloques() {
         std::vector<std::pair<QByteArray, std::vector<Entity>>> contenidos;
         std::map<QByteArray, std::size_t> sitios;
         for (Bloque &bloque : archivo.bloques) {
             std::vector<Entity> entidades;
             for (Elemento &elemento : bloque.elementos)
-                std::visit([&](auto &e) { ponEnBloque(e, entidades); }, elemento);
+                std::visit([&](auto &e) { anadeABloque(e, entidades); }, elemento);
             if (const std::vector<Vertex> borrado = vertices(bloque.borrado); !borrado.empty()) {
                 if (entidades.empty()) entidades.push_back({.shape = PointMark{}});
                 entidades.front().editProperties([&](Properties &p) {
@@ -203,7 +203,7 @@ private:
         return bloques[nombre] = documento.defineBlock(libre, {}, std::move(entidades));
     }
     template <class E>
-    void ponEnBloque(E &elemento, std::vector<Entity> &entidades) {
+    void anadeABloque(E &elemento, std::vector<Entity> &entidades) {
         if constexpr (requires { figura(elemento); }) {
             if constexpr (std::is_same_v<E, Rayado>) { // there the distance is measured along an axis
                 const double coseno = std::abs(std::cos(elemento.angulo));
@@ -221,7 +221,7 @@ private:
         const Id id = anade(Insert{bloque, {e.x, e.y}, escalaX, escalaY, e.rotacion}, e.trazo);
         documento.change(id, [&](Entity &i) { i.linetype = TipoLineaDeCodigoAntiguo(e.trazo.linea); });
     }
-    void pon(const Objeto &o) {
+    void dibuja(const Objeto &o) {
         if (!sensatos(o.x, o.y, o.rotacion, o.escalaX, o.escalaY)) return void(omite());
         if (!bloques.contains(o.nombre)) {
             define(o.nombre, {});
@@ -231,14 +231,14 @@ private:
         const double ambas = double(o.escalaX) * o.escalaY; // how the oldest files mean it
         archivo.version == '3' ? inserta(id, o, ambas, ambas) : inserta(id, o, o.escalaX, o.escalaY);
     }
-    void pon(const Pilar &p) {
+    void dibuja(const Pilar &p) {
         if (!sensatos(p.x, p.y, p.rotacion, p.largo, p.ancho) || p.largo <= 0 || p.ancho < 0) return void(omite());
         const bool redondo = p.ancho == 0;
         inserta(DefinePilar(documento, {p.largo, redondo ? p.largo : p.ancho, redondo}), p);
     }
     // The lines that close the wall at both ends of an opening.
     template <class A>
-    void ponMochetas(const A &a) {
+    void dibujaMochetas(const A &a) {
         if (a.grueso == 0) return;                                // it stands in no wall
         const int color = static_cast<int>(a.colorMocheta) % 256; // 0: the opening's
         const Trazo trazo{0, static_cast<std::uint8_t>(color ? color - 1 : a.trazo.color), a.trazo.capa};
@@ -253,28 +253,28 @@ private:
                         a.colorMocheta) &&
                a.grueso >= 0 && a.fondo >= 0;
     }
-    void pon(const Puerta &p) {
+    void dibuja(const Puerta &p) {
         const bool hueco = std::trunc(p.tipo) == Puerta::hueco;
         if (!valeAbertura(p) || !sensatos(p.hoja1, p.hoja2) || (p.hoja1 <= 0 && !hueco)) return void(omite());
-        ponMochetas(p);
+        dibujaMochetas(p);
         if (!hueco) inserta(DefinePuerta(documento, p), p, p.espejo);
     }
-    void pon(const Ventana &v) {
+    void dibuja(const Ventana &v) {
         if (v.hojas < 0) return;
         if (!valeAbertura(v) || !sensatos(v.largo) || v.largo <= 0 || !(v.hojas < 1000)) return void(omite());
-        ponMochetas(v);
+        dibujaMochetas(v);
         if (v.hojas >= 1 || static_cast<int>(v.tipo) == 0) inserta(DefineVentana(documento, v), v, v.espejo);
     }
-    void pon(Armario a) {
+    void dibuja(Armario a) {
         if (!sensatos(a.x, a.y, a.otraX, a.otraY, a.rotacion, a.espejo, a.hoja, a.grueso, a.tipo, a.colorMocheta) ||
             a.grueso < 0 || a.hoja <= 0 || !(std::abs(a.hojas) < 1000))
             return void(omite());
         a.rotacion += static_cast<float>(pi);
-        ponMochetas(a);
+        dibujaMochetas(a);
         inserta(DefineArmario(documento, a), a, a.espejo);
     }
     // Equal outlines share a block, which is named for their size. Others may have that name, too.
-    void pon(const Poligono &p) {
+    void dibuja(const Poligono &p) {
         std::vector<Vertex> esquinas = vertices(p.pasos);
         if (esquinas.size() < 2 || !sensatos(p.x, p.y, p.rotacion)) return void(omite());
         for (std::size_t i = 1; i < esquinas.size(); ++i)
@@ -299,7 +299,7 @@ private:
         }
         inserta(bloque, p);
     }
-    void pon(const Cota &c) {
+    void dibuja(const Cota &c) {
         const std::vector<Vertex> puntos = vertices(c.puntos);
         if (puntos.size() < 2 || !sensatos(c.alto) || c.alto <= 0) return void(omite());
         for (std::size_t i = 0; i + 1 < puntos.size(); ++i) {
@@ -347,7 +347,7 @@ private:
         }
         return cotas;
     }
-    void pon(const Segnal &s) {
+    void dibuja(const Segnal &s) {
         if (!sensatos(s.x, s.y)) return void(omite());
         ColocaSegnales(documento, std::array{Point{s.x, s.y}});
     }
@@ -429,7 +429,7 @@ Loaded Convierte(QByteArrayView datos, const Document *plantilla, const files::P
     if (!archivo) return {nullptr, {{UnknownFormat, {}}}};
     return Loading::run(progreso, [&](Loading &destino) {
         if (plantilla) destino.document().replace(Document(*plantilla));
-        Conversion(destino, *archivo).todo();
+        Conversion(destino, *archivo).convierte();
     });
 }
 

@@ -28,8 +28,6 @@ std::uint32_t aspecto(const TextStyle &estilo) {
            (estilo.look & TextStyle::Underline ? 1 << 16 : 0);
 }
 
-} // namespace
-
 int MapShxFontName(const Document &documento, const QString &fuente) {
     static const std::pair<const char *, int> conocidas[] = {{"txt", 1},     {"simples", 2}, {"simplex", 2},
                                                              {"complex", 3}, {"ita(lic", 5}, {"italic", 5}};
@@ -46,17 +44,29 @@ int MapShxFontName(const Document &documento, const QString &fuente) {
     return 1;
 }
 
-// With the sizes that the older program shows alike. Read back, a text is lower and wider.
+int fuenteDe(const Document &documento, const TextStyle &estilo, ClaseTexto clase) {
+    if (clase == ClaseTexto::Atributo) return MapShxFontName(documento, estilo.font);
+    return clase == ClaseTexto::Bloque ? 1 : 2;
+}
+
+// How far the point of a record lies above that of the text, in heights.
+double arribaDe(VAlign vertical, bool antigua) {
+    if (vertical == VAlign::Top) return antigua ? -1 : 0.8;
+    if (vertical == VAlign::Middle) return antigua ? -0.35 : 0.7;
+    return antigua ? 0.08 : 1.63;
+}
+
+} // namespace
+
+// The older program shows letters of these sizes like ours. Read back, a text is lower and wider.
 Texto EscribeTexto(const Document &documento, const Text &texto, ClaseTexto clase) {
-    // What keeps its height on paper has that of the scale in which it is printed.
+    // A text that keeps its height on paper gets the one that it has at the scale of printing.
     const double porMm = files::unitsPerMm(documento, documento.space());
     const double alto = fonts::height(documento, texto, porMm);
     const TextStyle *estilo = documento.textStyles().find(texto.style);
     if (!(alto > 0) || !estilo) return {};
 
-    const int fuente = clase == ClaseTexto::Atributo ? MapShxFontName(documento, estilo->font)
-                       : clase == ClaseTexto::Bloque ? 1
-                                                     : 2;
+    const int fuente = fuenteDe(documento, *estilo, clase);
     const bool antigua = fuente > 0;
     const fonts::Corners caja = fonts::corners(documento, texto, porMm);
     const double largo = distance(caja[2], caja[3]);
@@ -69,11 +79,11 @@ Texto EscribeTexto(const Document &documento, const Text &texto, ClaseTexto clas
     const double ancho = 0.6 * alto * (fuente == 1 ? 0.8 : 1);
     r.ancho = antigua ? std::bit_cast<std::uint32_t>(static_cast<float>(texto.widthFactor * ancho)) : aspecto(*estilo);
 
-    const double atras = texto.horizontal == HAlign::Right ? largo : texto.horizontal == HAlign::Centre ? largo / 2 : 0;
-    const double arriba = alto * (texto.vertical == VAlign::Top      ? (antigua ? -1 : 0.8)
-                                  : texto.vertical == VAlign::Middle ? (antigua ? -0.35 : 0.7)
-                                                                     : (antigua ? 0.08 : 1.63));
-    const Point punto = texto.position + Transform::rotate({}, texto.rotation)(Point{-atras, arriba});
+    double atras = 0;
+    if (texto.horizontal == HAlign::Centre) atras = largo / 2;
+    if (texto.horizontal == HAlign::Right) atras = largo;
+    const Point aparte{-atras, alto * arribaDe(texto.vertical, antigua)};
+    const Point punto = texto.position + Transform::rotate({}, texto.rotation)(aparte);
     r.x = static_cast<float>(punto.x);
     r.y = static_cast<float>(punto.y);
     return r;

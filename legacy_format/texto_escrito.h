@@ -1,4 +1,4 @@
-// Texts as records of older drawings.
+// Writes texts as records of older drawings.
 #pragma once
 
 #include "document/document.h"
@@ -8,10 +8,7 @@ namespace vkd {
 
 enum class ClaseTexto : std::uint8_t { Dibujo, Atributo, Bloque };
 
-// Without colour and layer; it has no letters when there is nothing to write.
+// The record of a text, without colour and layer. It has no letters when there is nothing to write.
 Texto EscribeTexto(const engine::Document &documento, const engine::Text &texto, ClaseTexto clase);
-
-// The number of a font for which a text style stands.
-int MapShxFontName(const engine::Document &documento, const QString &fuente);
 
 } // namespace vkd
