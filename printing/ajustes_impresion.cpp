@@ -24,9 +24,9 @@ constexpr double PrintSettings::*lados[] = {&PrintSettings::left, &PrintSettings
 AjustesImpresion LeeAjustes(const Document &documento, LayoutId id, const AjustesImpresion &antes) {
     const Layout &presentacion = documento.layouts()[id];
     const Properties &items = presentacion.properties;
-    const auto entero = [&](const QString &nombre, int si_falta) {
+    const auto entero = [&](const QString &nombre, int siFalta) {
         const Property *item = items.find(nombre);
-        return item ? item->integer() : si_falta;
+        return item ? item->integer() : siFalta;
     };
     AjustesImpresion a{.papel = presentacion.print};
     a.modelo = documento.layouts().position(id) == 0;
@@ -40,9 +40,7 @@ AjustesImpresion LeeAjustes(const Document &documento, LayoutId id, const Ajuste
         a.papel.*lados[i] = item ? item->real() : antes.papel.*lados[i];
     }
     const int area = entero(extension, AjustesImpresion::Pantalla);
-    a.area = area == 0   ? AjustesImpresion::Extension
-             : area == 1 ? AjustesImpresion::Pantalla
-                         : AjustesImpresion::Ventana;
+    a.area = area == 0 || area == 1 ? AjustesImpresion::Area(area) : AjustesImpresion::Ventana;
     if (a.area == AjustesImpresion::Ventana && items.has(ventana[3])) {
         const auto real = [&](int cual) {
             const Property *item = items.find(ventana[cual]);
@@ -75,7 +73,7 @@ AjustesImpresion LeeAjustes(const Document &documento, LayoutId id, const Ajuste
     return a;
 }
 
-void PonAjustes(Document &documento, LayoutId id, const AjustesImpresion &a, const Puestos &puestos) {
+void GuardaAjustes(Document &documento, LayoutId id, const AjustesImpresion &a, const Puestos &puestos) {
     Properties items = documento.layouts()[id].properties;
     const auto entero = [&](const QString &nombre, int valor) { items.set({nombre, Property::Int16, valor}); };
     const auto marca = [&](const QString &nombre, bool esta, Property item) {

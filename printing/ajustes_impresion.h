@@ -8,5 +8,5 @@
 // there.
 AjustesImpresion LeeAjustes(const engine::Document &documento, engine::LayoutId presentacion,
                             const AjustesImpresion &antes);
-void PonAjustes(engine::Document &documento, engine::LayoutId presentacion, const AjustesImpresion &ajustes,
-                const Puestos &puestos);
+void GuardaAjustes(engine::Document &documento, engine::LayoutId presentacion, const AjustesImpresion &ajustes,
+                   const Puestos &puestos);

@@ -67,7 +67,7 @@ Plano Planea(const AjustesImpresion &ajustes, const Box &pedida, const Box &bloq
         unidades = escala.dibujo / escala.papel;
 
         const int sitio = ajustes.posicion - 1;
-        // What is larger than the room between the margins begins at the upper left.
+        // A print that is larger than the room between the margins begins at the upper left.
         papel.left = izquierdo + std::max(0., (ancho - area.width() / unidades) * (sitio % 3) / 2);
         papel.top = superior + std::max(0., (alto - area.height() / unidades) * (sitio / 3) / 2);
         papel.windowFrom = area.min;

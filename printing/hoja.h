@@ -33,7 +33,7 @@ struct AjustesImpresion {
     friend bool operator==(const AjustesImpresion &, const AjustesImpresion &) = default;
 };
 
-// What follows for the drawing, in the drawing as it is turned on the paper.
+// The sheet that comes of it. Places are in the drawing as it is turned on the paper.
 struct Plano {
     engine::PrintSettings papel{};           // to be stored: the window, scale and place in force
     engine::Box marco{};                     // empty: none

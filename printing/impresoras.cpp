@@ -31,7 +31,7 @@ std::vector<Papel> Papeles(const QString &impresora) {
     std::vector<Papel> papeles;
     for (const QPageSize &medida : medidas)
         if (medida.isValid()) papeles.push_back({medida.name(), medida.size(QPageSize::Millimeter)});
-    // Drivers know some sixty; plans are on these.
+    // Printer drivers list some sixty papers. The A sizes come first: plans are printed on those.
     std::ranges::stable_partition(papeles, [](const Papel &papel) {
         return papel.nombre.size() == 2 && papel.nombre.startsWith('A') && papel.nombre[1].isDigit();
     });

@@ -9,8 +9,8 @@ using namespace engine;
 
 namespace {
 
-// What is there keeps its handle and look. True: it is new.
-bool pon(Document &documento, SpaceId espacio, Id &id, const Shape &forma) {
+// An entity that is there already keeps its handle and look. True: it is new.
+bool dibuja(Document &documento, SpaceId espacio, Id &id, const Shape &forma) {
     const EntityPtr hay = documento.find(id);
     if (!hay) id = documento.add(forma, espacio);
     if (hay && !(hay->shape == forma)) documento.change(id, [&](Entity &entidad) { entidad.shape = forma; });
@@ -29,7 +29,7 @@ void llevaTextos(Document &documento, SpaceId espacio, const Transform &por) {
 }
 
 // The user's texts go along with the same block only: in another one they would stand anywhere.
-bool ponCajetin(Document &documento, SpaceId espacio, Id &id, Insert nuevo) {
+bool dibujaCajetin(Document &documento, SpaceId espacio, Id &id, Insert nuevo) {
     const EntityPtr hay = documento.find(id);
     const Insert *antes = hay ? hay->as<Insert>() : nullptr;
     if (antes && antes->block == nuevo.block) {
@@ -40,7 +40,7 @@ bool ponCajetin(Document &documento, SpaceId espacio, Id &id, Insert nuevo) {
         nuevo.attributes = transformed(*hay, por).as<Insert>()->attributes;
         llevaTextos(documento, espacio, por);
     }
-    return pon(documento, espacio, id, nuevo);
+    return dibuja(documento, espacio, id, nuevo);
 }
 
 } // namespace
@@ -65,14 +65,14 @@ void AplicaPlano(Document &documento, LayoutId id, const Plano &plano, Puestos &
     if (plano.marco.empty())
         quita(documento, puestos.marco);
     else
-        nuevo = pon(documento, espacio, puestos.marco,
-                    Rectangle{alDibujo(plano.marco.min), plano.marco.width(), plano.marco.height(),
-                              plano.papel.rotation ? -plano.papel.rotation : 0});
+        nuevo = dibuja(documento, espacio, puestos.marco,
+                       Rectangle{alDibujo(plano.marco.min), plano.marco.width(), plano.marco.height(),
+                                 plano.papel.rotation ? -plano.papel.rotation : 0});
     if (plano.cajetin && plano.cajetin->block) {
         Insert cajetin = *plano.cajetin;
         cajetin.position = alDibujo(cajetin.position);
         cajetin.rotation -= plano.papel.rotation;
-        nuevo |= ponCajetin(documento, espacio, puestos.cajetin, cajetin);
+        nuevo |= dibujaCajetin(documento, espacio, puestos.cajetin, cajetin);
     } else {
         quita(documento, puestos.cajetin);
     }

@@ -70,7 +70,8 @@ Pens PlumasImpresion(const Plumillas &plumillas, const Palette &paleta, const st
     for (int i = 1; i < 256; ++i) {
         const int color = plumillas.color(i);
         plumas.width[i] = float(plumillas.grosor(i) / 100.);
-        plumas.color[i] = mostrados && !mostrados->contains(i) ? 0xFFFFFF : color == 7 ? 0 : paleta[color];
+        plumas.color[i] = color == 7 ? 0 : paleta[color];
+        if (mostrados && !mostrados->contains(i)) plumas.color[i] = 0xFFFFFF;
     }
     return plumas;
 }

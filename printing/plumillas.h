@@ -7,7 +7,7 @@
 #include <set>
 
 struct Plumillas {
-    // As a file has them; what cannot be counts as printed as drawn, and as 0.10 mm.
+    // As a file has them. A colour that can't be is printed as drawn, a width that can't be is 0.10 mm.
     std::array<std::int32_t, 256> colores{}, grosores{}; // hundredths of a millimetre
     static constexpr int maximo = 1000;
 
@@ -22,6 +22,6 @@ QByteArray BytesPlumillas(const Plumillas &plumillas);
 
 // The seven basic colours, and what the layers, entities, blocks and dimension styles have besides.
 std::set<int> SalvaColores(const engine::Document &documento);
-// What is printed as colour 7 is black. With `mostrados` the other colours leave the paper white.
+// Colour 7 is black on paper. With `mostrados` the other colours leave the paper white.
 engine::Pens PlumasImpresion(const Plumillas &plumillas, const engine::Palette &paleta,
                              const std::optional<std::set<int>> &mostrados = {});

@@ -9,6 +9,6 @@ namespace textos {
 inline constexpr Texto FiltroDatosImpresion{u"Datos de impresión VARKO|*.PIM"};
 
 // Column titles
-inline constexpr std::array<Texto, 3> TitulosImpresion{{{u"Color Dibujo"}, {u"Color Impresora"}, {u"Grosor"}}};
+inline constexpr std::array<Texto, 3> TitulosPlumillas{{{u"Color Dibujo"}, {u"Color Impresora"}, {u"Grosor"}}};
 
 } // namespace textos

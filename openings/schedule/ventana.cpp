@@ -27,11 +27,11 @@ namespace {
 // Enter goes to the next cell, and from the last one to the next row. The clipboard is the cell's, Supr takes the row.
 class Avance : public QObject {
 public:
-    Avance(QTableView &t, QAbstractButton &b) : QObject(&t), tabla(t), borra(b) {
+    Avance(QTableView &t, QAbstractButton &b) : QObject(&t), tabla(t), borraFila(b) {
         t.installEventFilter(this);
         connect(t.itemDelegate(), &QAbstractItemDelegate::closeEditor, this,
                 [this](QWidget *, QAbstractItemDelegate::EndEditHint como) {
-                    if (como == QAbstractItemDelegate::SubmitModelCache) sigue();
+                    if (como == QAbstractItemDelegate::SubmitModelCache) pasaASiguiente();
                 });
     }
 
@@ -42,34 +42,34 @@ private:
         const bool intro = tecla.key() == Qt::Key_Return || tecla.key() == Qt::Key_Enter;
         if (!tabla.hasFocus()) return intro; // it comes from a cell that is being edited, and closes that first
         if (intro)
-            sigue();
+            pasaASiguiente();
         else if (tecla.key() == Qt::Key_Delete)
-            borra.click();
+            borraFila.click();
         else if (tecla.matches(QKeySequence::Paste))
-            pon(QGuiApplication::clipboard()->text().section('\n', 0, 0).section('\t', 0, 0).trimmed());
+            escribe(QGuiApplication::clipboard()->text().section('\n', 0, 0).section('\t', 0, 0).trimmed());
         else if (tecla.matches(QKeySequence::Cut))
             corta();
         else
             return false;
         return true;
     }
-    void pon(const QString &texto) {
+    void escribe(const QString &texto) {
         const QModelIndex celda = tabla.currentIndex();
         if (celda.flags() & Qt::ItemIsEditable) tabla.model()->setData(celda, texto);
     }
     void corta() {
         QGuiApplication::clipboard()->setText(tabla.currentIndex().data().toString());
-        pon({});
+        escribe({});
     }
-    void sigue() {
+    void pasaASiguiente() {
         const QModelIndex celda = tabla.currentIndex();
         const bool ultima = celda.column() + 1 >= TablaMemoria::Columnas;
-        const QModelIndex otra =
+        const QModelIndex siguiente =
             ultima ? celda.sibling(celda.row() + 1, 0) : celda.sibling(celda.row(), celda.column() + 1);
-        if (otra.isValid()) tabla.setCurrentIndex(otra);
+        if (siguiente.isValid()) tabla.setCurrentIndex(siguiente);
     }
     QTableView &tabla;
-    QAbstractButton &borra;
+    QAbstractButton &borraFila;
 };
 
 void prepara(QTableView &vista, QAbstractButton &borra) {
@@ -118,67 +118,91 @@ QString pideFichero(const QString &titulo, const QString &filtro) {
     return QFileDialog::getOpenFileName(FIni, Traduce(titulo), CarpetaDelPlano(), filtro);
 }
 
-} // namespace
+const QString filtroPreferencias = " (*.pre *.PRE)";
 
-void AbreMemoria(TForm1 &dibujo) {
-    Memoria &memoria = MemoriaEnCurso();
-    QDialog dialogo(FIni);
-    Ui::Fmemocarpin ui;
-    ui.setupUi(&dialogo);
-    QMenu menu;
-    menu.addActions(ui.Preferencias->actions());
-    menu.setToolTipsVisible(true);
-    ui.Preferencias->setMenu(&menu);
-    PreparaDialogo(dialogo);
-    TablaMemoria tabla(memoria.filas, dibujo.documento().settings().palette, &dialogo);
-    ui.StringGrid1->setModel(&tabla);
-    prepara(*ui.StringGrid1, *ui.Bborrafila);
-    ui.CBmaletero->setChecked(memoria.maletero);
-    ui.CBprefer->setChecked(memoria.aplicaPreferencias);
+class VentanaMemoria {
+public:
+    explicit VentanaMemoria(const engine::Palette &paleta)
+        : memoria(MemoriaEnCurso()), dialogo(FIni), tabla(memoria.filas, paleta, &dialogo) {
+        ui.setupUi(&dialogo);
+        menu.addActions(ui.Preferencias->actions());
+        menu.setToolTipsVisible(true);
+        ui.Preferencias->setMenu(&menu);
+        PreparaDialogo(dialogo);
+        ui.StringGrid1->setModel(&tabla);
+        prepara(*ui.StringGrid1, *ui.Bborrafila);
+        ui.CBmaletero->setChecked(memoria.maletero);
+        ui.CBprefer->setChecked(memoria.aplicaPreferencias);
+        conecta();
+        activaBotones();
+    }
 
-    const auto botones = [&] {
+    void muestra() {
+        FIni->ejecutor.espera(dialogo);
+        memoria.guarda();
+    }
+
+private:
+    void conecta() {
+        const auto boton = [this](QPushButton *pulsado, void (VentanaMemoria::*orden)()) {
+            QObject::connect(pulsado, &QPushButton::clicked, &dialogo, [this, orden] { (this->*orden)(); });
+        };
+        boton(ui.Bsumaelem, &VentanaMemoria::sumaElementos);
+        boton(ui.Babrememocarpin, &VentanaMemoria::abreMemoria);
+        boton(ui.Bguardamemocarpin, &VentanaMemoria::guardaMemoria);
+        boton(ui.Bborrafila, &VentanaMemoria::borraFila);
+        boton(ui.Blimpiatodo, &VentanaMemoria::borraTodo);
+        boton(ui.Bdibuja, &VentanaMemoria::creaDibujo);
+        const auto opcion = [this](QAction *elegida, void (VentanaMemoria::*orden)()) {
+            QObject::connect(elegida, &QAction::triggered, &dialogo, [this, orden] { (this->*orden)(); });
+        };
+        opcion(ui.CBprefer, &VentanaMemoria::aplicaPreferencias);
+        opcion(ui.Baprefer, &VentanaMemoria::abrePreferencias);
+        opcion(ui.Bgprefer, &VentanaMemoria::guardaPreferencias);
+        opcion(ui.Blimprefer, &VentanaMemoria::limpiaBloques);
+        opcion(ui.Beliprefer, &VentanaMemoria::eliminaPreferencias);
+
+        QObject::connect(ui.CBmaletero, &QCheckBox::toggled, &dialogo, [this](bool con) { memoria.maletero = con; });
+        QObject::connect(&tabla, &TablaMemoria::modelReset, &dialogo, [this] { activaBotones(); });
+        QObject::connect(ui.StringGrid1->selectionModel(), &QItemSelectionModel::currentChanged, &dialogo,
+                         [this] { activaBotones(); });
+        QObject::connect(&tabla, &TablaMemoria::dataChanged, &dialogo, [this](const QModelIndex &celda) {
+            if (celda.column() == TablaMemoria::Bloque)
+                Recuerda(memoria.preferencias, memoria.filas, memoria.aplicaPreferencias);
+        });
+        QObject::connect(ui.StringGrid1, &QTableView::doubleClicked, &dialogo, [this](const QModelIndex &celda) {
+            if (celda.column() != TablaMemoria::Bloque) return ui.StringGrid1->edit(celda);
+            if (const QString nombre = eligeAlzado(); !nombre.isEmpty()) tabla.setData(celda, nombre, Qt::EditRole);
+        });
+    }
+
+    void activaBotones() {
         const bool llena = !memoria.filas.empty();
         ui.Bborrafila->setEnabled(llena && ui.StringGrid1->currentIndex().isValid());
         for (QPushButton *boton : {ui.Blimpiatodo, ui.Bguardamemocarpin, ui.Bdibuja})
             boton->setEnabled(llena);
-    };
-    const auto al = [&](QPushButton *boton, auto orden) {
-        QObject::connect(boton, &QPushButton::clicked, &dialogo, orden);
-    };
-    const auto elige = [&](QAction *opcion, auto orden) {
-        QObject::connect(opcion, &QAction::triggered, &dialogo, orden);
-    };
-    const auto prefiere = [&] {
-        if (!memoria.aplicaPreferencias) return;
-        tabla.cambia([&](Filas &filas) {
-            for (Fila &fila : filas)
-                if (Automatico(fila)) fila.bloque = BuscaPrefer(memoria.preferencias, fila);
-        });
-    };
-    QObject::connect(&tabla, &TablaMemoria::modelReset, &dialogo, botones);
-    QObject::connect(ui.StringGrid1->selectionModel(), &QItemSelectionModel::currentChanged, &dialogo, botones);
-    QObject::connect(&tabla, &TablaMemoria::dataChanged, &dialogo, [&](const QModelIndex &celda) {
-        if (celda.column() == TablaMemoria::Bloque)
-            Recuerda(memoria.preferencias, memoria.filas, memoria.aplicaPreferencias);
-    });
-    QObject::connect(ui.CBmaletero, &QCheckBox::toggled, &dialogo, [&](bool con) { memoria.maletero = con; });
+    }
 
-    al(ui.Bsumaelem, [&] {
+    // ---- The schedule
+
+    void sumaElementos() {
         if (!PreguntaSeguir(textos::AnadirCarpinteriasAMemoria)) return;
-        const bool maletero = memoria.alturas.maletero, sigue = PideAlturas(memoria.alturas);
+        const bool maletero = memoria.alturas.maletero, aceptado = PideAlturas(memoria.alturas);
         if (memoria.alturas.maletero != maletero) ui.CBmaletero->setChecked(!maletero); // else it stays as chosen here
-        if (!sigue) return;
-        engine::Document &documento = FIni->dibujoActivo()->documento();
+        if (!aceptado) return;
+        TForm1 &dibujo = *FIni->dibujoActivo();
+        engine::Document &documento = dibujo.documento();
         if (documento.all({.kinds = {engine::Kind::Insert}, .blocks = PrefijosCarpinteria()}).empty())
             FIni->AnadeHistorial(documento.space() == documento.model()
                                      ? Traduce("En este dibujo no hay carpinterías")
                                      : Traduce("Las carpinterías se cuentan en la pestaña «Modelo»"));
         tabla.cambia([&](Filas &filas) {
-            SumaElementos(documento, FIni->dibujoActivo()->MotorDibujo->grips(), documento.settings().orthoAngle, filas,
+            SumaElementos(documento, dibujo.MotorDibujo->grips(), documento.settings().orthoAngle, filas,
                           memoria.alturas, memoria.aplicaPreferencias ? memoria.preferencias : Preferencias());
         });
-    });
-    al(ui.Babrememocarpin, [&] {
+    }
+
+    void abreMemoria() {
         const QString ruta = pideFichero("Abrir Memoria", textos::ArchivosMemoriaCarpinteria + " (*.mem *.MEM)");
         if (ruta.isEmpty()) return;
         std::optional<Filas> leidas = LeeFilas(ruta);
@@ -186,38 +210,45 @@ void AbreMemoria(TForm1 &dibujo) {
         if (!GuardaMemoriaAntes()) return;
         OrdenaValores(*leidas);
         tabla.cambia([&](Filas &filas) { filas = std::move(*leidas); });
-    });
-    al(ui.Bguardamemocarpin, [&] { GuardaMemoriaComo(memoria.filas); });
-    al(ui.Bborrafila, [&] {
+    }
+
+    void guardaMemoria() { GuardaMemoriaComo(memoria.filas); }
+
+    void borraFila() {
         const int cual = ui.StringGrid1->currentIndex().row();
         const Fila &fila = memoria.filas[cual];
         if (PreguntaSeguir(textos::ConformeEliminarFila + '\n' + fila.tipo + ' ' + fila.modelo + " - " +
                            fila.descripcion))
             tabla.cambia([&](Filas &filas) { filas.erase(filas.begin() + cual); });
-    });
-    al(ui.Blimpiatodo, [&] {
+    }
+
+    void borraTodo() {
         if (Pregunta(textos::EliminarTodosLosDatos)) tabla.cambia([](Filas &filas) { filas.clear(); });
-    });
-    al(ui.Bdibuja, [&] {
+    }
+
+    void creaDibujo() {
         TForm1 *hoja = NuevoDibujo();
         if (!hoja) return;
         Alturas alturas = memoria.alturas;
         alturas.maletero = memoria.maletero;
         DibujaLamina(hoja->documento(), memoria.filas, alturas, CarpetaMemoria());
         hoja->MotorDibujo->zoomExtents();
-    });
-    QObject::connect(ui.StringGrid1, &QTableView::doubleClicked, &dialogo, [&](const QModelIndex &celda) {
-        if (celda.column() != TablaMemoria::Bloque) return ui.StringGrid1->edit(celda);
-        if (const QString nombre = eligeAlzado(); !nombre.isEmpty()) tabla.setData(celda, nombre, Qt::EditRole);
-    });
+    }
 
-    const QString filtro = textos::ArchivosPreferenciasCarpinteria + " (*.pre *.PRE)";
-    elige(ui.CBprefer, [&](bool aplica) {
-        memoria.aplicaPreferencias = aplica;
-        prefiere();
-    });
-    elige(ui.Baprefer, [&] {
-        const QString ruta = pideFichero("Abrir Preferen.", filtro);
+    // ---- Drawings that are preferred as elevations
+
+    void aplicaPreferencias() {
+        memoria.aplicaPreferencias = ui.CBprefer->isChecked();
+        if (!memoria.aplicaPreferencias) return;
+        tabla.cambia([&](Filas &filas) {
+            for (Fila &fila : filas)
+                if (Automatico(fila)) fila.bloque = BuscaPrefer(memoria.preferencias, fila);
+        });
+    }
+
+    void abrePreferencias() {
+        const QString ruta =
+            pideFichero("Abrir Preferen.", textos::ArchivosPreferenciasCarpinteria + filtroPreferencias);
         if (ruta.isEmpty()) return;
         Preferencias leidas = LeePreferencias(ruta);
         const bool suyas = std::ranges::all_of(leidas, [](const Preferencia &p) {
@@ -227,23 +258,34 @@ void AbreMemoria(TForm1 &dibujo) {
         });
         if (!suyas) return Avisa(Traduce("El archivo no es de preferencias de carpintería."));
         memoria.preferencias = std::move(leidas);
-    });
-    elige(ui.Bgprefer, [&] {
-        const QString ruta = PideDestino(FIni, Traduce("Guardar Preferen."), {}, filtro, ".PRE");
-        if (ruta.isEmpty()) return;
-        if (!GuardaPreferencias(ruta, memoria.preferencias)) Avisa(textos::ArchivoNoCopiado);
-    });
-    elige(ui.Blimprefer, [&] {
+    }
+
+    void guardaPreferencias() {
+        const QString ruta = PideDestino(FIni, Traduce("Guardar Preferen."), {},
+                                         textos::ArchivosPreferenciasCarpinteria + filtroPreferencias, ".PRE");
+        if (!ruta.isEmpty() && !GuardaPreferencias(ruta, memoria.preferencias)) Avisa(textos::ArchivoNoCopiado);
+    }
+
+    void limpiaBloques() {
         tabla.cambia([](Filas &filas) {
             for (Fila &fila : filas)
                 fila.bloque = "Auto";
         });
-    });
-    elige(ui.Beliprefer, [&] {
-        if (PreguntaSeguir(textos::EliminarAsignacionBloques)) memoria.preferencias.clear();
-    });
+    }
 
-    botones();
-    FIni->ejecutor.espera(dialogo);
-    memoria.guarda();
+    void eliminaPreferencias() {
+        if (PreguntaSeguir(textos::EliminarAsignacionBloques)) memoria.preferencias.clear();
+    }
+
+    Memoria &memoria;
+    QDialog dialogo;
+    Ui::Fmemocarpin ui;
+    QMenu menu;
+    TablaMemoria tabla;
+};
+
+} // namespace
+
+void AbreMemoria(TForm1 &dibujo) {
+    VentanaMemoria(dibujo.documento().settings().palette).muestra();
 }

@@ -28,8 +28,7 @@ bool EligeImpresora(QWidget *encima, PrintSettings &papel, bool porPapel) {
         };
         // A size of its own stays; one that is only too large for this printer gives way.
         const std::vector<Papel> usuales = Papeles({});
-        if (cual(papeles) == papeles.end() && cual(usuales) == usuales.end())
-            papeles.push_back({papel.paper, elegida});
+        if (cual(papeles) == papeles.end() && cual(usuales) == usuales.end()) papeles.push_back({papel.paper, elegida});
         for (const Papel &p : papeles)
             ui.Papeles->addItem(
                 QString("%1   %2 × %3 mm").arg(p.nombre).arg(qRound(p.medida.width())).arg(qRound(p.medida.height())));

@@ -138,7 +138,7 @@ bool TFimpresion::termina() {
     ultimo = elegido;
     if (!cambiado) return false;
     ui->BotonFiltrar->setChecked(false); // the pens that are stored are always all of them
-    PonAjustes(documento, presentacion, elegido, puestos);
+    GuardaAjustes(documento, presentacion, elegido, puestos);
     if (elegido.modelo) QuitaMarco(documento, puestos);
     return true;
 }
@@ -159,8 +159,7 @@ Box TFimpresion::extension(double unidadesPorMm) {
             if (id) documento.hide(id, ocultos);
     };
     oculta(true);
-    const Box caja =
-        documento.extents(documento.layouts()[presentacion].space, unidadesPorMm, elegido.papel.rotation);
+    const Box caja = documento.extents(documento.layouts()[presentacion].space, unidadesPorMm, elegido.papel.rotation);
     oculta(false);
     return caja;
 }
@@ -214,12 +213,10 @@ void TFimpresion::muestra() {
     ui->BPapel->setText(ui->BPapel->fontMetrics().elidedText(papel.paper, Qt::ElideRight, 110)); // others' are long
     (papel.landscape ? ui->orihorizontal : ui->OriVertical)->setChecked(true);
     ui->panel1212->setVisible(elegido.modelo);
-    (elegido.area == AjustesImpresion::Extension  ? ui->Extension
-     : elegido.area == AjustesImpresion::Pantalla ? ui->Pantalla
-                                                  : ui->Ventana)
-        ->setChecked(true);
+    const std::array areas{ui->Extension, ui->Pantalla, ui->Ventana};
+    areas[elegido.area]->setChecked(true);
     ui->GroupBox2->setVisible(!elegido.comoEsta());
-    // What is no value stays in its field until it is mended or given up.
+    // A text that can't be read stays in its field until it is mended or given up.
     if (!ui->Comboescala->lineEdit()->isModified()) ui->Comboescala->setCurrentText(elegido.escala);
     ui->Ajuspapel->setChecked(elegido.ajustar);
     ui->Comboescala->setEnabled(!elegido.ajustar);
@@ -277,8 +274,7 @@ void TFimpresion::conecta() {
     });
 
     connect(rejilla, &RejillaPlumillas::cambiada, this, &TFimpresion::cambiaPlumillas);
-    const auto filtra = [this] { actualiza(); };
-    connect(ui->BotonFiltrar, &QAbstractButton::toggled, this, filtra);
+    connect(ui->BotonFiltrar, &QAbstractButton::toggled, this, &TFimpresion::actualiza);
     connect(rejilla, &RejillaPlumillas::seleccionada, this, [this] {
         if (ui->BotonFiltrar->isChecked()) actualiza();
     });
@@ -408,8 +404,7 @@ void TFimpresion::recupera() {
     ajustes.DatosImpresion = ruta;
     ui->EtiArchivo->setText(QFileInfo(ruta).fileName());
     rejilla->inicializaColores();
-    cambiado = true;
-    actualiza();
+    cambiaPlumillas();
 }
 
 void TFimpresion::graba() {

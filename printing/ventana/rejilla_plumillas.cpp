@@ -34,7 +34,7 @@ RejillaPlumillas::RejillaPlumillas(QTableWidget &t, QComboBox &c, QComboBox &g, 
     colores.assign(usados.begin(), usados.end());
     tabla.setRowCount(int(colores.size()));
     for (int columna = Dibujo; columna <= Grosor; ++columna) {
-        tabla.horizontalHeaderItem(columna)->setText(textos::TitulosImpresion[columna]);
+        tabla.horizontalHeaderItem(columna)->setText(textos::TitulosPlumillas[columna]);
         tabla.setColumnWidth(columna,
                              std::max(tabla.columnWidth(columna), tabla.horizontalHeader()->sectionSizeHint(columna)));
     }
@@ -72,13 +72,13 @@ RejillaPlumillas::RejillaPlumillas(QTableWidget &t, QComboBox &c, QComboBox &g, 
 
 void RejillaPlumillas::inicializaColores() {
     listaColores.clear();
-    listaColores.addItem(textos::TitulosImpresion[0], 0);
+    listaColores.addItem(textos::TitulosPlumillas[0], 0);
     for (int basico = 1; basico <= 7; ++basico)
         nuevoColor(basico);
     listaColores.addItem(textos::NombresColor.back());
     listaGrosores.clear();
     for (int fila = 0; fila < tabla.rowCount(); ++fila)
-        ponFila(fila);
+        muestraFila(fila);
     colorSeleccion();
     anterior = {};
 }
@@ -90,7 +90,7 @@ std::set<int> RejillaPlumillas::elegidos() const {
     return elegidos;
 }
 
-void RejillaPlumillas::ponFila(int fila) {
+void RejillaPlumillas::muestraFila(int fila) {
     const int dibujo = colores[fila], impresora = plumillas.color(dibujo), grosor = plumillas.grosor(dibujo);
     for (const auto &[columna, color] : {std::pair{Dibujo, dibujo}, {Impresora, impresora}}) {
         tabla.item(fila, columna)->setText(nombre(color));
@@ -122,7 +122,7 @@ void RejillaPlumillas::coloraRango(int color) {
     for (const QModelIndex &fila : tabla.selectionModel()->selectedRows()) {
         const int dibujo = colores[fila.row()];
         plumillas.colores[dibujo] = color ? color : dibujo;
-        ponFila(fila.row());
+        muestraFila(fila.row());
     }
     colorSeleccion();
     emit cambiada();
@@ -131,7 +131,7 @@ void RejillaPlumillas::coloraRango(int color) {
 void RejillaPlumillas::gruesoaRango(int grosor) {
     for (const QModelIndex &fila : tabla.selectionModel()->selectedRows()) {
         plumillas.grosores[colores[fila.row()]] = grosor;
-        ponFila(fila.row());
+        muestraFila(fila.row());
     }
     colorSeleccion();
     emit cambiada();
@@ -148,7 +148,7 @@ void RejillaPlumillas::pulsaDosVeces(int fila, int columna) {
         plumillas.grosores[dibujo] = anterior.grosor;
     else
         return;
-    ponFila(fila);
+    muestraFila(fila);
     colorSeleccion();
     emit cambiada();
 }

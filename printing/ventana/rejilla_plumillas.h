@@ -25,12 +25,12 @@ protected:
     bool eventFilter(QObject *objeto, QEvent *evento) override;
 
 private:
-    // What all selected rows have in common; 0: they differ.
+    // The colour and width that all selected rows have; 0: they differ.
     struct Comun {
         int color = 0, grosor = 0;
     };
-    void ponFila(int fila);
-    void colorSeleccion(); // finds what the selected rows have in common
+    void muestraFila(int fila);
+    void colorSeleccion(); // finds and shows them
     void muestraComun();
     void coloraRango(int color); // 0: each its own
     void gruesoaRango(int grosor);

@@ -119,7 +119,7 @@ TEST(Marco, StaysInALayoutWithItsTexts) {
         Plano plano = Planea(a, {}, bloque, 1);
         plano.cajetin->block = title;
         AplicaPlano(document, id, plano, placed);
-        PonAjustes(document, id, a, placed);
+        GuardaAjustes(document, id, a, placed);
         return *document[placed.cajetin].as<Insert>();
     };
     const Insert before = apply();
@@ -151,7 +151,7 @@ TEST(Marco, StaysInALayoutWithItsTexts) {
 
     a.marco = false;
     AplicaPlano(document, id, Planea(a, {}, bloque, 1), placed);
-    PonAjustes(document, id, a, placed);
+    GuardaAjustes(document, id, a, placed);
     EXPECT_EQ(document.entities(space).size(), 1u);
     EXPECT_FALSE(document.layouts()[id].properties.has(u"VARKO_MARGEN"));
     EXPECT_FALSE(document.layouts()[id].properties.has(u"VARKO_CAJETIN"));
