@@ -36,12 +36,12 @@ std::array<Medida, 4> factores(const std::array<Medida, 5> &line, double quantit
 // The lines of an item, and what they measure
 std::pair<QString, double> lineas(Base &base, qint64 item) {
     std::pair<QString, double> all;
-    for (Consulta line(base, proyecto, sql::T_PartidasMedi, item); line.sigue();) {
-        all.first += u'\\' + corto(line.da<QString>("Texto")) + u'\\';
+    for (Consulta line(base, proyecto, sql::T_PartidasMedi, item); line.siguienteFila();) {
+        all.first += u'\\' + corto(line.valor<QString>("Texto")) + u'\\';
         std::array<Medida, 5> values;
         std::ranges::transform(std::array{"Ud", "Lo", "La", "Al", "Ax"}, values.begin(),
-                               [&](const char *name) { return line.da<Medida>(name); });
-        const double quantity = line.da<double>("Parcial");
+                               [&](const char *name) { return line.valor<Medida>(name); });
+        const double quantity = line.valor<double>("Parcial");
         const bool heading = std::ranges::none_of(values, &Medida::has_value);
         for (const Medida &factor : heading ? std::array<Medida, 4>() : factores(values, quantity))
             all.first += (factor ? centimos(Redondeados(*factor)) : QString()) + u'\\';
@@ -123,19 +123,19 @@ QByteArray Exporta(Base &base, const Exportacion &how, const ProgresoEscritura &
     write('C', {"Proyecto##", "", corto(how.proyecto), "", date, ""});
 
     Avance step(progreso, 0, std::size_t(chapters.size()));
-    for (Consulta row(base, proyecto, sql::P_T_Capitulos); row.sigue(); step.uno()) {
-        const qint64 id = row.da<qint64>("IdCapitulo");
+    for (Consulta row(base, proyecto, sql::P_T_Capitulos); row.siguienteFila(); step.uno()) {
+        const qint64 id = row.valor<qint64>("IdCapitulo");
         const QString code = chapterCodes[id];
-        const Medida budget = row.da<Medida>("Ppto1");
-        write('C', {code + u'#', "", corto(row.da<QString>("Texto")),
+        const Medida budget = row.valor<Medida>("Ppto1");
+        write('C', {code + u'#', "", corto(row.valor<QString>("Texto")),
                     budget ? QString::number(std::trunc(Redondeo(*budget)), 'f', 0) : QString(), "", "0"});
         contents[chapters[id].IdPadre].capitulos += code + "#\\\\1\\";
         order << id;
         positions[id] = int(order.size());
     }
-    for (Consulta row(base, proyecto, sql::PartidasPorCapitulo); row.sigue();) {
-        const qint64 item = row.da<qint64>("IdPartida"), id = row.da<qint64>("IdCapitulo");
-        contents[id].partidas += codes[item] + "\\\\" + centimos(row.da<double>("TotalMedicion")) + u'\\';
+    for (Consulta row(base, proyecto, sql::PartidasPorCapitulo); row.siguienteFila();) {
+        const qint64 item = row.valor<qint64>("IdPartida"), id = row.valor<qint64>("IdCapitulo");
+        contents[id].partidas += codes[item] + "\\\\" + centimos(row.valor<double>("TotalMedicion")) + u'\\';
         places[item] = {id, ++contents[id].cuantas};
     }
 
@@ -168,8 +168,8 @@ QByteArray Exporta(Base &base, const Exportacion &how, const ProgresoEscritura &
     });
 
     QSet<qint64> measured;
-    for (Consulta row(base, proyecto, sql::UltimasLineas); row.sigue();)
-        measured << row.da<qint64>("IdPartida");
+    for (Consulta row(base, proyecto, sql::UltimasLineas); row.siguienteFila();)
+        measured << row.valor<qint64>("IdPartida");
     each(6, items, [&](const Partida &item) {
         if (!measured.contains(item.IdPartida)) return;
         const auto [lines, total] = lineas(base, item.IdPartida);

@@ -108,8 +108,8 @@ public:
         : base(into), lado(side), archivo(from), modo(how.modo), progreso(to),
           capitulos(into, side, LeeTodo<Capitulo>(into, side), 0),
           partidas(into, side, partidasQueHay(), std::ranges::count(from.lista, 'C', &Registro::letra)) {
-        for (Consulta last(base, lado, sql::UltimasLineas); last.sigue();)
-            ultimaLinea.insert(last.da<qint64>("IdPartida"), last.da<qint64>("Indice"));
+        for (Consulta last(base, lado, sql::UltimasLineas); last.siguienteFila();)
+            ultimaLinea.insert(last.valor<qint64>("IdPartida"), last.valor<qint64>("Indice"));
         medidas = ultimaLinea;
         for (const Capitulo &chapter : LeeTodo<Capitulo>(base, lado))
             padres[chapter.IdCapitulo] = chapter.IdPadre;
@@ -143,8 +143,9 @@ public:
 private:
     std::vector<Partida> partidasQueHay() { // their names; what stays empty is left as it is
         std::vector<Partida> items;
-        for (Consulta item(base, lado, sql::NombresDePartidas); item.sigue();)
-            items.push_back({.IdPartida = item.da<qint64>("IdPartida"), .Referencia = item.da<QString>("Referencia")});
+        for (Consulta item(base, lado, sql::NombresDePartidas); item.siguienteFila();)
+            items.push_back(
+                {.IdPartida = item.valor<qint64>("IdPartida"), .Referencia = item.valor<QString>("Referencia")});
         return items;
     }
 

@@ -73,7 +73,7 @@ void Rejilla::currentChanged(const QModelIndex &ahora, const QModelIndex &antes)
     if (!lista || ahora.row() == antes.row()) return;
     viewport()->update();
     if (!ahora.isValid()) return;
-    lista->veFila(ahora.row());
+    lista->irAFila(ahora.row());
     if (isVisible()) // else it only follows the grid in which the user types
         QMetaObject::invokeMethod(this, &Rejilla::quitaVacia, Qt::QueuedConnection);
 }
@@ -109,7 +109,7 @@ void Rejilla::vuelve() {
 }
 
 void Rejilla::salta(int filas) {
-    if (lista->rowCount()) lista->veFila(std::clamp(lista->filaActual() + filas, 0, lista->rowCount() - 1));
+    if (lista->rowCount()) lista->irAFila(std::clamp(lista->filaActual() + filas, 0, lista->rowCount() - 1));
 }
 
 void Rejilla::anade() {
@@ -288,7 +288,7 @@ void Rejilla::dropEvent(QDropEvent *arrastre) {
     dragLeaveEvent(nullptr);
     arrastre->setAccepted(llegada.has_value());
     if (!llegada) return;
-    if (const int fila = indexAt(arrastre->position().toPoint()).row(); fila >= 0) lista->veFila(fila);
+    if (const int fila = indexAt(arrastre->position().toPoint()).row(); fila >= 0) lista->irAFila(fila);
     // After the drag has ended: there may be something to ask.
     QMetaObject::invokeMethod(
         this, [haz = llegada->haz] { haz(); }, Qt::QueuedConnection);

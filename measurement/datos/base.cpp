@@ -25,7 +25,7 @@ const char *const esquemas[] = {"main", "general"};
 
 // A file that is missing or of another layout is made anew before it is opened. Gives the name under which one that
 // can't be read was set aside.
-QString prepara(const QString &fichero, bool &convertida) {
+QString aseguraFichero(const QString &fichero, bool &convertida) {
     relevo::Recupera(fichero);
     if (!QFileInfo::exists(fichero)) return CreaBase(fichero), QString();
     if (EstaSana(fichero)) return {};
@@ -62,7 +62,8 @@ bool estaEnRed(const QString &fichero) {
 void ponDiario(sqlite3 *db, const char *schema, const QString &fichero) {
     const QByteArray pragma = "PRAGMA " + QByteArray(schema) + '.';
     const QByteArray wanted = pragma + (estaEnRed(fichero) ? "journal_mode=TRUNCATE" : "journal_mode=WAL");
-    if (TextoDe(db, wanted.constData()) == QLatin1String("wal")) Guion(db, (pragma + "synchronous=NORMAL").constData());
+    if (LeeTexto(db, wanted.constData()) == QLatin1String("wal"))
+        EjecutaGuion(db, (pragma + "synchronous=NORMAL").constData());
 }
 
 void llenaEnMemoria(sqlite3 *db, const char *schema) {
@@ -77,7 +78,7 @@ void llenaEnMemoria(sqlite3 *db, const char *schema) {
 Base::Base(const QString &proyecto, const QString &general) : ficheros{proyecto, general} {
     for (const QString &name : ficheros)
         if (!name.isEmpty())
-            if (const QString aside = prepara(name, deAntes); !aside.isEmpty()) apartados += aside;
+            if (const QString aside = aseguraFichero(name, deAntes); !aside.isEmpty()) apartados += aside;
     abre();
     reposo.setSingleShot(true);
     reposo.setInterval(1000);
@@ -104,9 +105,9 @@ void Base::abre() {
         if (fichero(lado).isEmpty()) llenaEnMemoria(db.get(), esquemas[int(lado)]);
     for (const Lado lado : {Lado::Proyecto, Lado::General})
         if (!fichero(lado).isEmpty()) ponDiario(db.get(), esquemas[int(lado)], fichero(lado));
-    Guion(db.get(), "PRAGMA temp_store=MEMORY; PRAGMA main.cache_size=-16000; PRAGMA general.cache_size=-16000");
-    Guion(db.get(), marcas);
-    Guion(db.get(), QByteArray(totales).replace("CREATE VIEW", "CREATE TEMP VIEW").constData());
+    EjecutaGuion(db.get(), "PRAGMA temp_store=MEMORY; PRAGMA main.cache_size=-16000; PRAGMA general.cache_size=-16000");
+    EjecutaGuion(db.get(), marcas);
+    EjecutaGuion(db.get(), QByteArray(totales).replace("CREATE VIEW", "CREATE TEMP VIEW").constData());
     sumadas = -1;
 }
 
@@ -127,7 +128,7 @@ void Base::comprueba() {
 
 void Base::sinDiario() {
     sqlite3_db_config(db.get(), SQLITE_DBCONFIG_DEFENSIVE, 0, nullptr); // it insists on a journal
-    Guion(db.get(), "PRAGMA main.journal_mode=OFF; PRAGMA main.synchronous=FULL; PRAGMA main.cache_size=-4000");
+    EjecutaGuion(db.get(), "PRAGMA main.journal_mode=OFF; PRAGMA main.synchronous=FULL; PRAGMA main.cache_size=-4000");
 }
 
 void Base::asienta() {
@@ -167,12 +168,12 @@ void Base::sustituye(Lado lado, const QString &nuevo) {
 // Many lists show what the same lines come to.
 void Base::suma() {
     if (sumadas == sqlite3_total_changes(db.get())) return;
-    Guion(db.get(), "DELETE FROM temp.Sumas; INSERT INTO temp.Sumas SELECT * FROM main.Sumas");
+    EjecutaGuion(db.get(), "DELETE FROM temp.Sumas; INSERT INTO temp.Sumas SELECT * FROM main.Sumas");
     // What is done within a change may be undone.
     sumadas = sqlite3_get_autocommit(db.get()) ? sqlite3_total_changes(db.get()) : -1;
 }
 
-Base::Preparada &Base::toma(Lado lado, const char *sql) {
+Base::Preparada &Base::prepara(Lado lado, const char *sql) {
     if (std::strchr(sql, '$')) suma();
     auto &same = preparadas[int(lado)][QByteArray(sql)];
     for (Preparada &one : same)
@@ -194,7 +195,7 @@ void Consulta::empieza() {
     sqlite3_clear_bindings(sentencia);
 }
 
-bool Consulta::sigue() {
+bool Consulta::siguienteFila() {
     const int step = sqlite3_step(sentencia);
     Comprueba(base.conexion(), step);
     return step == SQLITE_ROW;
@@ -239,45 +240,45 @@ int Consulta::columna(const char *name) const {
 }
 
 template <>
-qint64 Consulta::da(int column) const {
+qint64 Consulta::valor(int column) const {
     return sqlite3_column_int64(sentencia, column);
 }
 template <>
-int Consulta::da(int column) const {
+int Consulta::valor(int column) const {
     return sqlite3_column_int(sentencia, column);
 }
 template <>
-bool Consulta::da(int column) const {
+bool Consulta::valor(int column) const {
     return sqlite3_column_int(sentencia, column);
 }
 template <>
-double Consulta::da(int column) const {
+double Consulta::valor(int column) const {
     return sqlite3_column_double(sentencia, column);
 }
 template <>
-QString Consulta::da(int column) const {
+QString Consulta::valor(int column) const {
     const auto *text = reinterpret_cast<const char *>(sqlite3_column_text(sentencia, column));
     return text ? QString::fromUtf8(text, sqlite3_column_bytes(sentencia, column)) : QString();
 }
 template <>
-Medida Consulta::da(int column) const {
-    return sqlite3_column_type(sentencia, column) == SQLITE_NULL ? Medida() : da<double>(column);
+Medida Consulta::valor(int column) const {
+    return sqlite3_column_type(sentencia, column) == SQLITE_NULL ? Medida() : valor<double>(column);
 }
 template <>
-Enlace Consulta::da(int column) const {
-    return sqlite3_column_type(sentencia, column) == SQLITE_NULL ? Enlace() : da<qint64>(column);
+Enlace Consulta::valor(int column) const {
+    return sqlite3_column_type(sentencia, column) == SQLITE_NULL ? Enlace() : valor<qint64>(column);
 }
 template <>
-QVariant Consulta::da(int column) const {
+QVariant Consulta::valor(int column) const {
     switch (sqlite3_column_type(sentencia, column)) {
     case SQLITE_NULL:
         return {};
     case SQLITE_INTEGER:
-        return da<qint64>(column);
+        return valor<qint64>(column);
     case SQLITE_FLOAT:
-        return da<double>(column);
+        return valor<double>(column);
     default:
-        return da<QString>(column);
+        return valor<QString>(column);
     }
 }
 
@@ -286,7 +287,7 @@ qint64 UltimoId(const Base &base) {
 }
 
 Cambio::Cambio(Base &changed) : base(changed), abierto(sqlite3_get_autocommit(changed.conexion())) {
-    if (abierto) Guion(base.conexion(), "BEGIN IMMEDIATE");
+    if (abierto) EjecutaGuion(base.conexion(), "BEGIN IMMEDIATE");
 }
 
 Cambio::~Cambio() {
@@ -297,7 +298,7 @@ Cambio::~Cambio() {
 
 void Cambio::confirma() {
     if (!abierto) return;
-    Guion(base.conexion(), "COMMIT");
+    EjecutaGuion(base.conexion(), "COMMIT");
     abierto = false;
     emit base.cambiada();
 }

@@ -55,7 +55,7 @@ private:
         sqlite3_stmt *sentencia;
         bool ocupada = true;
     };
-    Preparada &toma(Lado lado, const char *sql);
+    Preparada &prepara(Lado lado, const char *sql);
 
     std::array<QString, 2> ficheros;
     QStringList apartados;
@@ -68,12 +68,12 @@ private:
 
 // A running statement. "@" before the name of a table or view stands for the side, "$" for the project's totals as of
 // when the statement is made: faster where several are read in a row.
-//     for (Consulta q(base, lado, sql::Hijos, id); q.sigue();) total += q.da<double>("Presup");
+//     for (Consulta q(base, lado, sql::Hijos, id); q.siguienteFila();) total += q.valor<double>("Presup");
 class Consulta {
 public:
     template <class... Valor>
     Consulta(Base &from, Lado side, const char *text, const Valor &...values)
-        : base(from), preparada(from.toma(side, text)), sentencia(preparada.sentencia) {
+        : base(from), preparada(from.prepara(side, text)), sentencia(preparada.sentencia) {
         con(values...);
     }
     ~Consulta();
@@ -86,17 +86,17 @@ public:
         (liga(++n, values), ...);
         return *this;
     }
-    bool sigue(); // to the next row
-    void corre() {
-        while (sigue())
+    bool siguienteFila();
+    void ejecuta() {
+        while (siguienteFila())
             ;
     }
 
     template <class T>
-    T da(int column) const;
+    T valor(int column) const;
     template <class T>
-    T da(const char *name) const {
-        return da<T>(columna(name));
+    T valor(const char *name) const {
+        return valor<T>(columna(name));
     }
     int columnas() const;
     const char *nombre(int column) const;
@@ -121,31 +121,31 @@ private:
     sqlite3_stmt *sentencia;
 };
 template <>
-qint64 Consulta::da(int column) const;
+qint64 Consulta::valor(int column) const;
 template <>
-int Consulta::da(int column) const;
+int Consulta::valor(int column) const;
 template <>
-bool Consulta::da(int column) const;
+bool Consulta::valor(int column) const;
 template <>
-double Consulta::da(int column) const;
+double Consulta::valor(int column) const;
 template <>
-QString Consulta::da(int column) const;
+QString Consulta::valor(int column) const;
 template <>
-Medida Consulta::da(int column) const;
+Medida Consulta::valor(int column) const;
 template <>
-Enlace Consulta::da(int column) const;
+Enlace Consulta::valor(int column) const;
 template <>
-QVariant Consulta::da(int column) const;
+QVariant Consulta::valor(int column) const;
 
 template <class... Valor>
 void Ejecuta(Base &base, Lado lado, const char *sql, const Valor &...values) {
-    Consulta(base, lado, sql, values...).corre();
+    Consulta(base, lado, sql, values...).ejecuta();
 }
 // The first value, or T() when there is none.
 template <class T, class... Valor>
 T Dato(Base &base, Lado lado, const char *sql, const Valor &...values) {
     Consulta query(base, lado, sql, values...);
-    return query.sigue() ? query.da<T>(0) : T();
+    return query.siguienteFila() ? query.valor<T>(0) : T();
 }
 qint64 UltimoId(const Base &base); // of the row that was made last
 

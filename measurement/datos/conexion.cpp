@@ -73,11 +73,11 @@ void Comprueba(sqlite3 *db, int code) {
         throw ErrorBase(causa(code), QString::fromUtf8(db ? sqlite3_errmsg(db) : sqlite3_errstr(code)));
 }
 
-void Guion(sqlite3 *db, const char *sql) {
+void EjecutaGuion(sqlite3 *db, const char *sql) {
     Comprueba(db, sqlite3_exec(db, sql, nullptr, nullptr, nullptr));
 }
 
-QString TextoDe(sqlite3 *db, const char *sql) {
+QString LeeTexto(sqlite3 *db, const char *sql) {
     QString text;
     const auto take = [](void *into, int, char **values, char **) {
         *static_cast<QString *>(into) = QString::fromUtf8(values[0]);

@@ -25,8 +25,8 @@ using Conexion = std::unique_ptr<sqlite3, CierraConexion>;
 enum class Modo { Escribe, SoloLee, Crea };
 Conexion AbreConexion(const QString &fichero, Modo); // no name: a database in memory
 
-void Comprueba(sqlite3 *db, int code);         // throws unless SQLite reports success
-void Guion(sqlite3 *db, const char *sql);      // runs statements that give no rows
-QString TextoDe(sqlite3 *db, const char *sql); // the first value of a statement
+void Comprueba(sqlite3 *db, int code);           // throws unless SQLite reports success
+void EjecutaGuion(sqlite3 *db, const char *sql); // runs statements that give no rows
+QString LeeTexto(sqlite3 *db, const char *sql);  // the first value of a statement
 
 } // namespace medicion

@@ -53,17 +53,17 @@ void renombra(const QString &from, const QString &to) {
 }
 
 QStringList lista(sqlite3 *db, const QString &sql) {
-    return TextoDe(db, sql.toUtf8().constData()).split(u'\n', Qt::SkipEmptyParts);
+    return LeeTexto(db, sql.toUtf8().constData()).split(u'\n', Qt::SkipEmptyParts);
 }
 
 // The columns that hold data of their own: computed ones and those of views would run what the file says.
 QStringList columnas(sqlite3 *db, const QString &table) {
     const QString plain =
-        TextoDe(db, QStringLiteral("SELECT count(*) FROM sqlite_schema WHERE type='table' AND name='%1' "
-                                   "COLLATE NOCASE AND sql NOT LIKE 'CREATE VIRTUAL%'")
-                        .arg(table)
-                        .toUtf8()
-                        .constData());
+        LeeTexto(db, QStringLiteral("SELECT count(*) FROM sqlite_schema WHERE type='table' AND name='%1' "
+                                    "COLLATE NOCASE AND sql NOT LIKE 'CREATE VIRTUAL%'")
+                         .arg(table)
+                         .toUtf8()
+                         .constData());
     if (plain != u'1') return {};
     return lista(db,
                  QStringLiteral("SELECT group_concat(lower(name),char(10)) FROM pragma_table_info('%1')").arg(table));
@@ -134,7 +134,7 @@ SELECT IdCalidad, iif(LoPropia AND NOT EnMetros, NULL, Lo), iif(AlPropia AND NOT
 )sql";
 
 void traeMedidas(sqlite3 *from, sqlite3 *to, Filas cuales) {
-    if (!columnas(from, "Objetos").contains("lo")) return Guion(to, huecosSinMedida);
+    if (!columnas(from, "Objetos").contains("lo")) return EjecutaGuion(to, huecosSinMedida);
     if (!columnas(from, "Calidades").contains("lopropia")) return;
     pasaFilas({from, huecosDeAntes}, to, {to, "UPDATE Objetos SET Lo=?2, Al=?3 WHERE IdObjeto=?1"}, cuales);
     pasaFilas({from, medidasDeAntes}, to,
@@ -143,15 +143,15 @@ void traeMedidas(sqlite3 *from, sqlite3 *to, Filas cuales) {
 
 // Tables first: rows go in faster before indexes and triggers are there.
 void monta(sqlite3 *db, sqlite3 *origen, Filas cuales = Filas::Todas) {
-    Guion(db, tablas);
+    EjecutaGuion(db, tablas);
     if (origen)
         for (const QString &table :
              lista(db, QStringLiteral("SELECT group_concat(name,char(10)) FROM sqlite_schema WHERE "
                                       "type='table' AND name NOT LIKE 'sqlite%'")))
             copiaFilas(origen, db, table, cuales);
     if (origen) traeMedidas(origen, db, cuales);
-    Guion(db, vistas);
-    Guion(db, contenido);
+    EjecutaGuion(db, vistas);
+    EjecutaGuion(db, contenido);
 }
 
 void construye(const QString &pedido, sqlite3 *origen, Filas cuales = Filas::Todas) {
@@ -162,9 +162,9 @@ void construye(const QString &pedido, sqlite3 *origen, Filas cuales = Filas::Tod
     try {
         {
             const Conexion to = AbreConexion(nuevo, Modo::Crea);
-            Guion(to.get(), "PRAGMA journal_mode=MEMORY; BEGIN");
+            EjecutaGuion(to.get(), "PRAGMA journal_mode=MEMORY; BEGIN");
             monta(to.get(), origen, cuales);
-            Guion(to.get(), "COMMIT");
+            EjecutaGuion(to.get(), "COMMIT");
         }
         Reemplaza(destino, nuevo);
     } catch (...) {
@@ -177,7 +177,7 @@ void construye(const QString &pedido, sqlite3 *origen, Filas cuales = Filas::Tod
 void borraAbandonado(const QString &nuevo) {
     if (!existe(nuevo)) return;
     try {
-        Guion(AbreConexion(nuevo, Modo::Escribe).get(), "BEGIN IMMEDIATE");
+        EjecutaGuion(AbreConexion(nuevo, Modo::Escribe).get(), "BEGIN IMMEDIATE");
     } catch (const ErrorBase &error) {
         if (error.causa == ErrorBase::Causa::EnUso) return;
     }
@@ -189,7 +189,7 @@ QString anterior(const QString &trabajo) {
 }
 
 QString esquemaDe(sqlite3 *db) {
-    return TextoDe(
+    return LeeTexto(
         db, "SELECT group_concat(sql,';') FROM (SELECT sql FROM sqlite_schema WHERE sql IS NOT NULL AND name NOT "
             "LIKE 'sqlite%' ORDER BY type, name)");
 }
@@ -254,7 +254,7 @@ bool TieneEsquema(const QString &fichero) try {
 
 bool EstaSana(const QString &fichero) try {
     return TieneEsquema(fichero) &&
-           TextoDe(AbreConexion(fichero, Modo::Escribe).get(), "PRAGMA quick_check(1)") == u"ok";
+           LeeTexto(AbreConexion(fichero, Modo::Escribe).get(), "PRAGMA quick_check(1)") == u"ok";
 } catch (const ErrorBase &) {
     return false;
 }

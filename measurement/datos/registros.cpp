@@ -40,9 +40,9 @@ void Registros::cuelgaDe(qint64 padre) {
     muestra(padre);
 }
 
-void Registros::duerme(bool asleep) {
-    dormida = asleep;
-    if (!dormida && pendiente) refresca();
+void Registros::aplazaLectura(bool hidden) {
+    aplazada = hidden;
+    if (!aplazada && pendiente) refresca();
 }
 
 std::vector<Registros::Fila> Registros::lee() {
@@ -58,11 +58,11 @@ std::vector<Registros::Fila> Registros::lee() {
             query.con(idPadre, tecleadas.constData());
         else if (QByteArrayView(lista.consulta).contains("?1"))
             query.con(idPadre);
-        while (query.sigue()) {
-            Fila &row = rows.emplace_back(query.da<qint64>(0));
+        while (query.siguienteFila()) {
+            Fila &row = rows.emplace_back(query.valor<qint64>(0));
             row.valores.reserve(std::size_t(columns));
             for (int i = 1; i < columns; ++i)
-                row.valores.push_back(query.da<QVariant>(i));
+                row.valores.push_back(query.valor<QVariant>(i));
         }
         return rows;
     });
@@ -72,8 +72,8 @@ std::vector<Registros::Fila> Registros::lee() {
 void Registros::muestra(qint64 padre) {
     idPadre = padre;
     tecleadas = ",";
-    pendiente = dormida;
-    if (dormida) return;
+    pendiente = aplazada;
+    if (aplazada) return;
     beginResetModel();
     filas = lee();
     endResetModel();
@@ -83,7 +83,7 @@ void Registros::muestra(qint64 padre) {
 }
 
 void Registros::refresca() {
-    pendiente = dormida || ocupada;
+    pendiente = aplazada || ocupada;
     if (pendiente) return;
     iguala(lee());
     emit leida();
@@ -160,13 +160,14 @@ bool Registros::ponActual(int row) {
     return true;
 }
 
-void Registros::veFila(int row) {
+void Registros::irAFila(int row) {
     if (ocupada || row < 0 || row >= rowCount()) return; // a grid moves while its rows change
     if (ponActual(row)) emit leida();
 }
 
-void Registros::ve(qint64 wanted) {
-    if (const auto at = std::ranges::find(filas, wanted, &Fila::id); at != filas.end()) veFila(int(at - filas.begin()));
+void Registros::irA(qint64 wanted) {
+    if (const auto at = std::ranges::find(filas, wanted, &Fila::id); at != filas.end())
+        irAFila(int(at - filas.begin()));
 }
 
 int Registros::lugar(const char *campo) const {

@@ -56,13 +56,13 @@ public:
     void cuelgaDe(Registros &maestro, bool deEllaMisma = false);
     void cuelgaDe(qint64 padre);
     qint64 padre() const { return idPadre; }
-    // A list that nobody sees is not read until it wakes up.
-    void duerme(bool asleep);
+    // A hidden list is read when it is shown again.
+    void aplazaLectura(bool hidden);
 
     qint64 actual() const { return idActual; } // key of the current row; 0: none, or one that is just being typed
     int filaActual() const { return fila; }    // −1: none
-    void ve(qint64 id);
-    void veFila(int row);
+    void irA(qint64 id);
+    void irAFila(int row);
     void refresca(); // the same row is current again
 
     qint64 id(int row) const { return filas[std::size_t(row)].id; }
@@ -115,8 +115,8 @@ private:
     qint64 idPadre = 0, idActual = 0, nueva = 0;
     QByteArray tecleadas; // keys of the rows that were typed in since these are shown: ",3,17,"
     int fila = -1;
-    bool dormida = false, pendiente = false; // asleep; to be read
-    bool ocupada = false;                    // must not be read now
+    bool aplazada = false, pendiente = false; // hidden; to be read
+    bool ocupada = false;                     // must not be read now
     std::vector<Fila> filas;
     std::vector<QByteArray> campos;
 };

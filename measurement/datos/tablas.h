@@ -306,12 +306,12 @@ QByteArray lista(auto &&text) { // of what text(name, number) gives for each col
     return all;
 }
 template <class T>
-QByteArray nombres() {
+QByteArray columnas() {
     return lista<T>([](const char *name, int) { return name; });
 }
 template <class T>
-QByteArray clave() {
-    return nombres<T>().split(',').first();
+QByteArray columnaId() {
+    return columnas<T>().split(',').first();
 }
 template <class T>
 qint64 id(const T &row) {
@@ -328,7 +328,7 @@ T leida(const Consulta &query) {
     T row;
     int column = 0;
     T::campos(row,
-              [&](const char *, auto &field) { field = query.da<std::remove_cvref_t<decltype(field)>>(column++); });
+              [&](const char *, auto &field) { field = query.valor<std::remove_cvref_t<decltype(field)>>(column++); });
     return row;
 }
 
@@ -346,18 +346,18 @@ void pon(const QVariant &value, qint64 &field);
 template <class T>
 std::optional<T> Lee(Base &base, Lado lado, qint64 id) {
     static const QByteArray sql =
-        "SELECT " + tablas::nombres<T>() + " FROM @" + T::Tabla + " WHERE " + tablas::clave<T>() + "=?1";
+        "SELECT " + tablas::columnas<T>() + " FROM @" + T::Tabla + " WHERE " + tablas::columnaId<T>() + "=?1";
     Consulta query(base, lado, sql.constData(), id);
-    if (!query.sigue()) return {};
+    if (!query.siguienteFila()) return {};
     return tablas::leida<T>(query);
 }
 
 template <class T>
 std::vector<T> LeeTodo(Base &base, Lado lado) { // in the order in which they were made
     static const QByteArray sql =
-        "SELECT " + tablas::nombres<T>() + " FROM @" + T::Tabla + " ORDER BY " + tablas::clave<T>();
+        "SELECT " + tablas::columnas<T>() + " FROM @" + T::Tabla + " ORDER BY " + tablas::columnaId<T>();
     std::vector<T> rows;
-    for (Consulta query(base, lado, sql.constData()); query.sigue();)
+    for (Consulta query(base, lado, sql.constData()); query.siguienteFila();)
         rows.push_back(tablas::leida<T>(query));
     return rows;
 }
@@ -373,13 +373,13 @@ public:
         T::campos(row, [&](const char *, const auto &field) {
             if (++n > 1 || tablas::id(row)) query.liga(n, field);
         });
-        query.corre();
+        query.ejecuta();
     }
 
 private:
     static const QByteArray &sql() {
         static const QByteArray insert =
-            "INSERT INTO @" + QByteArray(T::Tabla) + "(" + tablas::nombres<T>() + ") VALUES(" +
+            "INSERT INTO @" + QByteArray(T::Tabla) + "(" + tablas::columnas<T>() + ") VALUES(" +
             tablas::lista<T>([](const char *, int n) { return '?' + QByteArray::number(n); }) + ")";
         return insert;
     }
@@ -392,7 +392,7 @@ qint64 Escribe(Base &base, Lado lado, const T &row) {
     static const QByteArray update =
         "UPDATE @" + QByteArray(T::Tabla) + " SET " +
         tablas::lista<T>([](const char *name, int n) { return QByteArray(name) + "=?" + QByteArray::number(n); }) +
-        " WHERE " + tablas::clave<T>() + "=?1";
+        " WHERE " + tablas::columnaId<T>() + "=?1";
     const qint64 id = tablas::id(row);
     if (!id) {
         Nuevas<T> make(base, lado);
@@ -402,7 +402,7 @@ qint64 Escribe(Base &base, Lado lado, const T &row) {
     Consulta query(base, lado, update.constData());
     int n = 0;
     T::campos(row, [&](const char *, const auto &field) { query.liga(++n, field); });
-    query.corre();
+    query.ejecuta();
     return id;
 }
 
@@ -413,17 +413,17 @@ void Completa(Base &base, Lado lado, const T &row) {
         "UPDATE @" + QByteArray(T::Tabla) + " SET " + tablas::lista<T>([](const char *name, int n) {
             return QByteArray(name) + "=coalesce(?" + QByteArray::number(n) + ',' + name + ')';
         }) +
-        " WHERE " + tablas::clave<T>() + "=?1";
+        " WHERE " + tablas::columnaId<T>() + "=?1";
     Consulta query(base, lado, update.constData());
     int n = 0;
     T::campos(row, [&](const char *, const auto &field) { query.liga(++n, field); });
-    query.corre();
+    query.ejecuta();
 }
 
 // With all that hangs on it.
 template <class T>
 void Borra(Base &base, Lado lado, qint64 id) {
-    static const QByteArray sql = "DELETE FROM @" + QByteArray(T::Tabla) + " WHERE " + tablas::clave<T>() + "=?1";
+    static const QByteArray sql = "DELETE FROM @" + QByteArray(T::Tabla) + " WHERE " + tablas::columnaId<T>() + "=?1";
     Ejecuta(base, lado, sql.constData(), id);
 }
 

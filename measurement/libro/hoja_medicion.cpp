@@ -32,11 +32,11 @@ struct Recorrido {
     // Under a title of their own, when there is one. False: there are none.
     bool escribeObjetos(const char *sql, qint64 de, int veces, const QString &titulo = {}) {
         bool alguno = false;
-        for (Consulta objeto(base, proyecto, sql, de); objeto.sigue(); alguno = true) {
+        for (Consulta objeto(base, proyecto, sql, de); objeto.siguienteFila(); alguno = true) {
             if (!alguno && !titulo.isNull()) escribeSeccion(titulo);
-            const double unidades = std::trunc(Redondeados(veces * objeto.da<double>("Unidades")));
-            hoja.texto(++fila, 0, objeto.da<QString>("Texto"), {.sangria = titulo.isNull()});
-            hoja.texto(fila, 1, objeto.da<QString>("Calidad"));
+            const double unidades = std::trunc(Redondeados(veces * objeto.valor<double>("Unidades")));
+            hoja.texto(++fila, 0, objeto.valor<QString>("Texto"), {.sangria = titulo.isNull()});
+            hoja.texto(fila, 1, objeto.valor<QString>("Calidad"));
             hoja.numero(fila, 2, unidades);
             PonProducto(hoja, fila, 7, 'C', 'G', {unidades});
         }
@@ -44,18 +44,18 @@ struct Recorrido {
     }
 
     void paramentos(qint64 recinto, int veces, QString titulo) {
-        for (Consulta cara(base, proyecto, sql::T_Paramentos, recinto); cara.sigue();) {
+        for (Consulta cara(base, proyecto, sql::T_Paramentos, recinto); cara.siguienteFila();) {
             if (!titulo.isNull()) escribeSeccion(std::exchange(titulo, {}));
-            hoja.texto(++fila, 0, cara.da<QString>("TextoCorto"));
-            hoja.texto(fila, 1, cara.da<QString>("Calidad"));
-            Medida medidas[] = {veces * cara.da<double>("Unidades"), cara.da<Medida>("Lo"), cara.da<Medida>("La"),
-                                cara.da<Medida>("Al"), cara.da<Medida>("Ax")};
+            hoja.texto(++fila, 0, cara.valor<QString>("TextoCorto"));
+            hoja.texto(fila, 1, cara.valor<QString>("Calidad"));
+            Medida medidas[] = {veces * cara.valor<double>("Unidades"), cara.valor<Medida>("Lo"),
+                                cara.valor<Medida>("La"), cara.valor<Medida>("Al"), cara.valor<Medida>("Ax")};
             for (int i = 0; i < 5; ++i) {
                 if (medidas[i]) medidas[i] = Redondeados(*medidas[i]);
                 hoja.numero(fila, 2 + i, medidas[i]);
             }
             PonProducto(hoja, fila, 7, 'C', 'G', {medidas[0], medidas[1], medidas[2], medidas[3], medidas[4]});
-            escribeObjetos(sql::T_ObjetosPa, cara.da<qint64>("IdParamento"), veces);
+            escribeObjetos(sql::T_ObjetosPa, cara.valor<qint64>("IdParamento"), veces);
         }
     }
 };
@@ -70,20 +70,22 @@ void EscribeMedicion(Base &base, Hoja &hoja) {
         ++columna;
     }
     Recorrido recorrido{base, hoja};
-    for (Consulta edificio(base, proyecto, sql::T_Edificios); edificio.sigue();) {
-        const QString a = edificio.da<QString>("TextoCorto") + "";
-        const int deEdificio = edificio.da<int>("Unidades");
-        recorrido.escribeObjetos(sql::T_ObjetosEd, edificio.da<qint64>("IdEdificio"), deEdificio, a);
-        for (Consulta planta(base, proyecto, sql::T_Plantas, edificio.da<qint64>("IdEdificio")); planta.sigue();) {
-            const QString b = a + ' ' + planta.da<QString>("TextoCorto");
-            const int dePlanta = deEdificio * planta.da<int>("Unidades");
-            recorrido.escribeObjetos(sql::T_ObjetosPl, planta.da<qint64>("IdPlanta"), dePlanta, b);
-            for (Consulta recinto(base, proyecto, sql::T_Recintos, planta.da<qint64>("IdPlanta")); recinto.sigue();) {
-                const QString c = b + ' ' + recinto.da<QString>("TextoCorto");
-                const int veces = dePlanta * recinto.da<int>("Unidades");
+    for (Consulta edificio(base, proyecto, sql::T_Edificios); edificio.siguienteFila();) {
+        const QString a = edificio.valor<QString>("TextoCorto") + "";
+        const int deEdificio = edificio.valor<int>("Unidades");
+        recorrido.escribeObjetos(sql::T_ObjetosEd, edificio.valor<qint64>("IdEdificio"), deEdificio, a);
+        for (Consulta planta(base, proyecto, sql::T_Plantas, edificio.valor<qint64>("IdEdificio"));
+             planta.siguienteFila();) {
+            const QString b = a + ' ' + planta.valor<QString>("TextoCorto");
+            const int dePlanta = deEdificio * planta.valor<int>("Unidades");
+            recorrido.escribeObjetos(sql::T_ObjetosPl, planta.valor<qint64>("IdPlanta"), dePlanta, b);
+            for (Consulta recinto(base, proyecto, sql::T_Recintos, planta.valor<qint64>("IdPlanta"));
+                 recinto.siguienteFila();) {
+                const QString c = b + ' ' + recinto.valor<QString>("TextoCorto");
+                const int veces = dePlanta * recinto.valor<int>("Unidades");
                 const bool titulado =
-                    recorrido.escribeObjetos(sql::T_ObjetosRe, recinto.da<qint64>("IdRecinto"), veces, c);
-                recorrido.paramentos(recinto.da<qint64>("IdRecinto"), veces, titulado ? QString() : c);
+                    recorrido.escribeObjetos(sql::T_ObjetosRe, recinto.valor<qint64>("IdRecinto"), veces, c);
+                recorrido.paramentos(recinto.valor<qint64>("IdRecinto"), veces, titulado ? QString() : c);
             }
         }
     }

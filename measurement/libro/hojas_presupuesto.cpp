@@ -11,7 +11,7 @@ constexpr Lado proyecto = Lado::Proyecto;
 constexpr double anchoTexto = 50;
 
 bool cuenta(const Consulta &fila) {
-    return std::abs(fila.da<double>("Ppto2")) > 0.009;
+    return std::abs(fila.valor<double>("Ppto2")) > 0.009;
 }
 
 struct Partidas {
@@ -25,29 +25,29 @@ struct Partidas {
     double escribePartida(const Consulta &partida, const QString &capitulo, int numero) { // its amount
         hoja.texto(++fila, 0,
                    capitulo + QString(".%1").arg(numero, 3, 10, QChar('0')) +
-                       referencia(partida.da<QString>("Referencia")) + partida.da<QString>("Unidad") + ' ' +
-                       partida.da<QString>("TextoResumido"),
+                       referencia(partida.valor<QString>("Referencia")) + partida.valor<QString>("Unidad") + ' ' +
+                       partida.valor<QString>("TextoResumido"),
                    {.negrita = true});
         if (numero == 1) hoja.alto(fila, 2 * AltoDeFila);
-        for (const QString &texto : EnFilas(partida.da<QString>("Texto"), anchoTexto)) {
+        for (const QString &texto : EnFilas(partida.valor<QString>("Texto"), anchoTexto)) {
             hoja.texto(++fila, 0, texto, {.lado = LXW_ALIGN_JUSTIFY});
             hoja.alto(fila, AltoDeTexto(texto, anchoTexto) + AltoDeFila);
         }
 
         const int descripcion = fila;
         double medicion = 0;
-        Consulta linea(base, proyecto, sql::T_PartidasMedi, partida.da<qint64>("IdPartida"));
-        for (bool hay = linea.sigue(); hay;) {
-            hoja.texto(++fila, 0, linea.da<QString>("Texto"));
-            Medida medidas[] = {linea.da<Medida>("Ud"), linea.da<Medida>("Lo"), linea.da<Medida>("La"),
-                                linea.da<Medida>("Al"), linea.da<Medida>("Ax")};
+        Consulta linea(base, proyecto, sql::T_PartidasMedi, partida.valor<qint64>("IdPartida"));
+        for (bool hay = linea.siguienteFila(); hay;) {
+            hoja.texto(++fila, 0, linea.valor<QString>("Texto"));
+            Medida medidas[] = {linea.valor<Medida>("Ud"), linea.valor<Medida>("Lo"), linea.valor<Medida>("La"),
+                                linea.valor<Medida>("Al"), linea.valor<Medida>("Ax")};
             for (int i = 0; i < 5; ++i) {
                 if (medidas[i]) medidas[i] = Redondeados(*medidas[i]);
                 hoja.numero(fila, 1 + i, medidas[i]);
             }
-            const Medida parcial = linea.da<Medida>("Parcial");
+            const Medida parcial = linea.valor<Medida>("Parcial");
             medicion += parcial.value_or(0);
-            hay = linea.sigue();
+            hay = linea.siguienteFila();
             if (parcial)
                 PonProducto(hoja, fila, 6, 'B', 'F', {medidas[0], medidas[1], medidas[2], medidas[3], medidas[4]},
                             {.abajo = !hay});
@@ -57,10 +57,10 @@ struct Partidas {
         hoja.vacias(fila, fila == descripcion ? 6 : 7, 9, {.abajo = true});
 
         const int primera = std::min(descripcion + 1, fila);
-        const double precio = partida.da<double>("Precio2");
+        const double precio = partida.valor<double>("Precio2");
         medicion = Redondeados(medicion);
         hoja.formula(fila + 1, 6, QString("=SUM(G%1:G%2)").arg(primera + 1).arg(fila + 1), medicion);
-        hoja.texto(++fila, 7, partida.da<QString>("Unidad"), {.sangria = true});
+        hoja.texto(++fila, 7, partida.valor<QString>("Unidad"), {.sangria = true});
         hoja.numero(fila, 8, precio, {.euros = true});
         PonProducto(hoja, fila, 9, 'G', 'I', {medicion, precio}, {.euros = true});
         return Redondeados(medicion * precio);
@@ -93,27 +93,27 @@ void EscribePresupuesto(Base &base, Hoja &hoja, Hoja &resumen, bool referencias)
     std::vector<double> importes;
     std::vector<lxw_row_t> saltos;
     Consulta partida(base, proyecto, sql::PartidasPorCapitulo);
-    bool hay = partida.sigue();
-    for (Consulta capitulo(base, proyecto, sql::P_T_Capitulos); capitulo.sigue();) {
+    bool hay = partida.siguienteFila();
+    for (Consulta capitulo(base, proyecto, sql::P_T_Capitulos); capitulo.siguienteFila();) {
         const auto esSuya = [&] {
-            return hay && partida.da<qint64>("IdCapitulo") == capitulo.da<qint64>("IdCapitulo");
+            return hay && partida.valor<qint64>("IdCapitulo") == capitulo.valor<qint64>("IdCapitulo");
         };
         if (!cuenta(capitulo)) {
             while (esSuya())
-                hay = partida.sigue();
+                hay = partida.siguienteFila();
             continue;
         }
         const int cabecera = ++fila, deResumen = int(importes.size()) + 1;
         if (deResumen > 1) saltos.push_back(cabecera);
         const QString numero = QString("%1").arg(deResumen, 2, 10, QChar('0'));
         const QString texto =
-            numero + partidas.referencia(capitulo.da<QString>("Referencia")) + capitulo.da<QString>("Texto");
+            numero + partidas.referencia(capitulo.valor<QString>("Referencia")) + capitulo.valor<QString>("Texto");
         hoja.texto(cabecera, 0, deCapitulo + texto, {.negrita = true, .relleno = true});
         hoja.vacias(cabecera, 1, 9, {.relleno = true});
 
         double importe = 0;
         int n = 0;
-        for (; esSuya(); hay = partida.sigue())
+        for (; esSuya(); hay = partida.siguienteFila())
             if (cuenta(partida)) importe += partidas.escribePartida(partida, numero, ++n);
         importe = Redondeados(importe);
 

@@ -60,8 +60,8 @@ qint64 NoHayPlanta(Base &base, qint64 edificio) {
 
 QStringList CaptaRecintos(Base &base) {
     QStringList names;
-    for (Consulta query(base, Lado::General, sql::NombresDeRecintos); query.sigue();)
-        names += query.da<QString>(0);
+    for (Consulta query(base, Lado::General, sql::NombresDeRecintos); query.siguienteFila();)
+        names += query.valor<QString>(0);
     return names;
 }
 

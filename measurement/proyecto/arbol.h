@@ -1,6 +1,7 @@
 // Buildings, floors, rooms, faces and the objects on them: the rules for rows that are typed or taken off the drawing.
-// All of it inside Haz. A row with the key 0 is a new one; what its struct begins with stands for the defaults.
-// Deleting is Borra<Planta>(…). Heights and areas that follow, and all that hangs on a row, are the database's work.
+// All of it inside EnTransaccion. A row with the key 0 is a new one; what its struct begins with stands for the
+// defaults. Deleting is Borra<Planta>(…). Heights and areas that follow, and all that hangs on a row, are the
+// database's work.
 #pragma once
 
 #include "tablas.h"

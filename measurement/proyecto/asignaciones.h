@@ -7,7 +7,7 @@
 
 namespace medicion {
 
-void CopiaAsignaciones(Base &base, Lado hacia); // in place of those of that side. Inside Haz
+void CopiaAsignaciones(Base &base, Lado hacia); // in place of those of that side. Inside EnTransaccion
 
 // How something is drawn: what a row may ask for. Where several rows fit, the attributes decide in this order.
 enum class Atributo { Color, Capa, TipoLinea, Grosor };

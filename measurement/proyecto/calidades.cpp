@@ -13,8 +13,8 @@ Calidad nuevaPara(Base &base, const Paramento &face) {
     Calidad quality{.Codigo = face.Calidad, .Texto = face.Texto};
     if (!quality.Codigo.isNull()) return quality;
     QStringList place;
-    if (Consulta query(base, proyecto, sql::SitioDeParamento, face.IdRecinto); query.sigue())
-        place = {query.da<QString>(0), query.da<QString>(1), query.da<QString>(2)};
+    if (Consulta query(base, proyecto, sql::SitioDeParamento, face.IdRecinto); query.siguienteFila())
+        place = {query.valor<QString>(0), query.valor<QString>(1), query.valor<QString>(2)};
     quality.Texto = (place += face.TextoCorto).join(u' ');
     return quality;
 }
@@ -26,9 +26,9 @@ Calidad nuevaPara(Base &, const Objeto &object) {
 Enlace CalidadBloque(Base &base, const QString &block) {
     Enlace found;
     bool first = true;
-    for (Consulta query(base, proyecto, sql::CalidadesDeBloque, block); query.sigue();) {
-        const Enlace next = query.da<Enlace>(0);
-        const bool hasCode = !query.da<QString>(1).isNull();
+    for (Consulta query(base, proyecto, sql::CalidadesDeBloque, block); query.siguienteFila();) {
+        const Enlace next = query.valor<Enlace>(0);
+        const bool hasCode = !query.valor<QString>(1).isNull();
         if (std::exchange(first, false) || hasCode)
             found = next;
         else if (next != found)

@@ -1,5 +1,5 @@
 // Qualities ("Ref." on the screen): what a face or object is made of. One with a code serves many; one without belongs
-// to a single face or object and goes with it. All of it inside Haz.
+// to a single face or object and goes with it. All of it inside EnTransaccion.
 #pragma once
 
 #include "claves.h"

@@ -20,7 +20,7 @@ QString TextoDeError(const ErrorBase &error) {
     }
 }
 
-bool Haz(Base &base, const std::function<void()> &accion) try {
+bool EnTransaccion(Base &base, const std::function<void()> &accion) try {
     base.comprueba();
     Cambio change(base);
     accion();

@@ -16,8 +16,8 @@ QString texto(const Texto &kind, const QString &code, const QString &name) {
 // The chapter of the project under which an item of the price base comes.
 qint64 capituloPara(Base &base, qint64 generalChapter) {
     Capitulo chapter{.Texto = textos::SinCapitulo};
-    if (Consulta query(base, general, sql::CapituloDeProyecto, generalChapter); query.sigue())
-        chapter.Referencia = query.da<QString>(0), chapter.Texto = query.da<QString>(1);
+    if (Consulta query(base, general, sql::CapituloDeProyecto, generalChapter); query.siguienteFila())
+        chapter.Referencia = query.valor<QString>(0), chapter.Texto = query.valor<QString>(1);
     const qint64 there = Dato<qint64>(base, proyecto, sql::CapituloPorReferencia, chapter.Referencia);
     return there ? there : Escribe(base, proyecto, chapter);
 }
@@ -62,8 +62,8 @@ std::optional<Reemplazo> PreguntaClave(Base &base, const QString &clave, const P
         all = answer == Respuesta::SiATodo;
     }
     QStringList items;
-    for (Consulta query(base, general, sql::ReferenciasDeClave, source); query.sigue();)
-        items += query.da<QString>(0);
+    for (Consulta query(base, general, sql::ReferenciasDeClave, source); query.siguienteFila();)
+        items += query.valor<QString>(0);
     for (qsizetype i = 0; i < items.size(); ++i) {
         const auto there =
             Lee<Partida>(base, proyecto, Dato<qint64>(base, proyecto, sql::PartidaPorReferencia, items[i]));
@@ -100,8 +100,8 @@ bool TraeClave(Base &base, const QString &clave, const Reemplazo &reemplazo) {
     Ejecuta(base, proyecto, sql::QuitaLineasClave, key->IdClave);
 
     std::vector<ClaveDesc> lines;
-    for (Consulta query(base, general, sql::IdsDeLineasClave, source); query.sigue();)
-        lines.push_back(*Lee<ClaveDesc>(base, general, query.da<qint64>(0)));
+    for (Consulta query(base, general, sql::IdsDeLineasClave, source); query.siguienteFila();)
+        lines.push_back(*Lee<ClaveDesc>(base, general, query.valor<qint64>(0)));
     for (ClaveDesc &line : lines) {
         line.IdClaveDesc = 0;
         line.IdClave = key->IdClave;

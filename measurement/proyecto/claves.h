@@ -1,5 +1,5 @@
 // Keys ("Calidad" on the screen): how what has a quality is measured, each line by an item. And how keys and items come
-// from the price base into the project. All of it inside Haz, but for the questions.
+// from the price base into the project. All of it inside EnTransaccion, but for the questions.
 #pragma once
 
 #include "tablas.h"
@@ -24,8 +24,8 @@ struct Reemplazo {
     QSet<QString> partidas; // codes in capitals
 };
 
-// The questions, asked before Haz. The text is complete; the last two tell whether "Sí a todo" and "No a todo" are
-// offered.
+// The questions, asked before EnTransaccion. The text is complete; the last two tell whether "Sí a todo" and "No a
+// todo" are offered.
 enum class Respuesta { Si, No, SiATodo, NoATodo };
 using Pregunta = std::function<Respuesta(const QString &texto, bool siATodo, bool noATodo)>;
 

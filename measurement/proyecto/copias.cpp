@@ -12,8 +12,8 @@ constexpr Lado proyecto = Lado::Proyecto;
 
 std::vector<qint64> ids(Base &base, const char *sql, qint64 of) {
     std::vector<qint64> found;
-    for (Consulta query(base, proyecto, sql, of); query.sigue();)
-        found.push_back(query.da<qint64>(0));
+    for (Consulta query(base, proyecto, sql, of); query.siguienteFila();)
+        found.push_back(query.valor<qint64>(0));
     return found;
 }
 
@@ -84,11 +84,11 @@ qint64 CopiaRecintoTipo(Base &base, qint64 tipo, qint64 planta) {
     face(textos::Suelo, type->CalidadS, {}, {}, 0);
     face(textos::Techo, type->CalidadT, {}, {}, 0);
     std::vector<Objeto> objects;
-    for (Consulta query(base, Lado::General, sql::ObjetosDeRecinto, tipo); query.sigue();)
+    for (Consulta query(base, Lado::General, sql::ObjetosDeRecinto, tipo); query.siguienteFila();)
         objects.push_back({.IdRecinto = id,
-                           .Unidades = query.da<double>(1),
-                           .Texto = query.da<QString>(3),
-                           .Calidad = query.da<QString>(2)});
+                           .Unidades = query.valor<double>(1),
+                           .Texto = query.valor<QString>(3),
+                           .Calidad = query.valor<QString>(2)});
     for (const Objeto &object : objects)
         if (!object.Calidad.isNull()) GuardaObjeto(base, object);
     return id;

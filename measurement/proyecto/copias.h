@@ -1,4 +1,4 @@
-// Copying, moving and ordering what stands in the tree, as it is done by drag and drop. All of it inside Haz.
+// Copying, moving and ordering what stands in the tree, as it is done by drag and drop. All of it inside EnTransaccion.
 #pragma once
 
 #include "base.h"

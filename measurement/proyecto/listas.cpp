@@ -53,13 +53,13 @@ Lista editable(Lista list, Enlace Fila::*parent, Guarda save, std::function<bool
             PonCampo(row, value.key(), value.value());
         qint64 id = 0;
         if (complete && !complete(row)) return id;
-        return Haz(base, [&] { id = save(base, row); }) ? id : 0;
+        return EnTransaccion(base, [&] { id = save(base, row); }) ? id : 0;
     };
     list.cambia = [=](Base &base, qint64 id, const char *field, const QVariant &value) {
         std::optional<Fila> row = Lee<Fila>(base, lado, id);
-        return row && PonCampo(*row, field, value) && Haz(base, [&] { save(base, *row); });
+        return row && PonCampo(*row, field, value) && EnTransaccion(base, [&] { save(base, *row); });
     };
-    list.borra = [=](Base &base, qint64 id) { return Haz(base, [&] { Borra<Fila>(base, lado, id); }); };
+    list.borra = [=](Base &base, qint64 id) { return EnTransaccion(base, [&] { Borra<Fila>(base, lado, id); }); };
     return list;
 }
 
@@ -153,7 +153,7 @@ Lista letras(const char *name, Lado lado, const char *query, bool openings) {
                              : QByteArrayView(field) == "Texto" ? sql::PonTextoLetraCalidad
                                                                 : sql::PonHuecosLetra;
         const QVariant stored = QByteArrayView(field) == "Huecos" ? QVariant(value.toBool()) : value;
-        return Haz(base, [&] { Ejecuta(base, lado, change, id, stored); });
+        return EnTransaccion(base, [&] { Ejecuta(base, lado, change, id, stored); });
     };
     return list;
 }
@@ -187,16 +187,16 @@ Lista calidades(const Pregunta &ask) {
         qint64 id = 0;
         if (row.Codigo.trimmed().isEmpty() && row.Clave.trimmed().isEmpty()) return id;
         const Reemplazo answers = respuestas(base, row.Clave, ask);
-        return Haz(base, [&] { id = GuardaCalidad(base, row, answers); }) ? id : 0;
+        return EnTransaccion(base, [&] { id = GuardaCalidad(base, row, answers); }) ? id : 0;
     };
     list.cambia = [&ask](Base &base, qint64 id, const char *field, const QVariant &value) {
         std::optional<Calidad> row = Lee<Calidad>(base, proyecto, id);
         if (row && QByteArrayView(field) == "Calidad" && !seQuiereUnir(base, *row, value.toString(), ask)) return false;
         if (!row || !PonCampo(*row, field, value)) return false;
         const Reemplazo answers = QByteArrayView(field) == "Clave" ? respuestas(base, row->Clave, ask) : Reemplazo();
-        return Haz(base, [&] { GuardaCalidad(base, *row, answers); });
+        return EnTransaccion(base, [&] { GuardaCalidad(base, *row, answers); });
     };
-    list.borra = [](Base &base, qint64 id) { return Haz(base, [&] { Borra<Calidad>(base, proyecto, id); }); };
+    list.borra = [](Base &base, qint64 id) { return EnTransaccion(base, [&] { Borra<Calidad>(base, proyecto, id); }); };
     list.sePuedeBorrar = SePuedeBorrarCalidad;
     return list;
 }
@@ -212,12 +212,13 @@ Lista claves(const char *name, Lado lado, const char *query, const QString &actu
         QString letter = Dato<QString>(base, lado, sql::LetraDeClave, letra);
         if (letter.isEmpty() || letter == u'#') letter = actual.isEmpty() ? "A" : actual;
         qint64 id = 0;
-        return Haz(base,
-                   [&] {
-                       id = GuardaClave(base, lado,
-                                        {.Codigo = values["Clave"].toString(), .Texto = values["Texto"].toString()},
-                                        letter[0]);
-                   })
+        return EnTransaccion(base,
+                             [&] {
+                                 id = GuardaClave(
+                                     base, lado,
+                                     {.Codigo = values["Clave"].toString(), .Texto = values["Texto"].toString()},
+                                     letter[0]);
+                             })
                    ? id
                    : 0;
     };
@@ -240,7 +241,7 @@ Lista clavesDesc(const char *name, Lado lado) {
     list.cambia = [lado, line = list.cambia](Base &base, qint64 id, const char *field, const QVariant &value) {
         if (ClaveDesc row; PonCampo(row, field, value)) return line(base, id, field, value);
         std::optional<Partida> item = Lee<Partida>(base, lado, Dato<qint64>(base, lado, sql::PartidaDeLinea, id));
-        return item && PonCampo(*item, field, value) && Haz(base, [&] { GuardaPartida(base, lado, *item); });
+        return item && PonCampo(*item, field, value) && EnTransaccion(base, [&] { GuardaPartida(base, lado, *item); });
     };
     return list;
 }
@@ -252,7 +253,7 @@ void conPresupuesto(Lista &list, Ajusta ajusta) {
         if (QByteArrayView(field) != "Ppto2") return row(base, id, field, value);
         Medida wanted;
         tablas::pon(value, wanted);
-        return Haz(base, [&] { ajusta(base, id, wanted); });
+        return EnTransaccion(base, [&] { ajusta(base, id, wanted); });
     };
 }
 
@@ -285,7 +286,7 @@ Lista capitulosGenerales() {
         Capitulo row{
             .IdPadre = padre, .Referencia = values["Referencia"].toString(), .Texto = values["Texto"].toString()};
         qint64 id = 0;
-        return Haz(base, [&] { id = GuardaCapitulo(base, general, row); }) ? id : 0;
+        return EnTransaccion(base, [&] { id = GuardaCapitulo(base, general, row); }) ? id : 0;
     };
     list.sePuedeBorrar = [](Base &base, qint64 id) { return SePuedeBorrarCapitulo(base, general, id); };
     list.impide = unico(general, "Referencia", sql::CapituloPorReferencia);
@@ -430,9 +431,9 @@ void Listas::enPagina(int pagina) {
     for (const auto &[page, lists] : pages)
         if (page != pagina)
             for (Registros *list : lists)
-                list->duerme(true);
+                list->aplazaLectura(true);
     for (Registros *list : pages[pagina].second)
-        list->duerme(false);
+        list->aplazaLectura(false);
 }
 
 } // namespace medicion

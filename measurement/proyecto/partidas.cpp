@@ -11,8 +11,9 @@ constexpr Lado proyecto = Lado::Proyecto;
 
 void ajusta(Base &base, const char *scope, qint64 id, Medida objetivo) {
     std::vector<PartidaAjuste> items;
-    for (Consulta query(base, proyecto, scope, id); query.sigue();)
-        items.push_back({query.da<qint64>(0), query.da<double>(1), query.da<double>(2), query.da<double>(3)});
+    for (Consulta query(base, proyecto, scope, id); query.siguienteFila();)
+        items.push_back(
+            {query.valor<qint64>(0), query.valor<double>(1), query.valor<double>(2), query.valor<double>(3)});
     if (objetivo)
         AjustaPresup(items, *objetivo);
     else

@@ -1,4 +1,4 @@
-// Chapters and their items, and prices that make a budget come out as wanted. All of it inside Haz.
+// Chapters and their items, and prices that make a budget come out as wanted. All of it inside EnTransaccion.
 #pragma once
 
 #include "tablas.h"

@@ -26,12 +26,13 @@ public:
     const DatosCalidad &operator()(qint64 id) {
         const auto [at, first] = leidas.try_emplace(id);
         DatosCalidad &data = at->second;
-        if (first && calidad.con(id).sigue())
-            data = {&clave(calidad.da<qint64>(0)),
-                    calidad.da<bool>(1),
-                    calidad.da<bool>(2),
-                    calidad.da<double>(3),
-                    {calidad.da<Medida>(4), calidad.da<Medida>(5), calidad.da<Medida>(6), calidad.da<Medida>(7)}};
+        if (first && calidad.con(id).siguienteFila())
+            data = {&clave(calidad.valor<qint64>(0)),
+                    calidad.valor<bool>(1),
+                    calidad.valor<bool>(2),
+                    calidad.valor<double>(3),
+                    {calidad.valor<Medida>(4), calidad.valor<Medida>(5), calidad.valor<Medida>(6),
+                     calidad.valor<Medida>(7)}};
         return data;
     }
 
@@ -40,13 +41,13 @@ private:
         const auto [at, first] = claves.try_emplace(id);
         if (!first) return at->second;
         const auto factor = [&](int column) {
-            const QString sign = lineas.da<QString>(column);
-            return Factor{sign.isEmpty() ? u'*' : sign[0].unicode(), lineas.da<Medida>(column + 1)};
+            const QString sign = lineas.valor<QString>(column);
+            return Factor{sign.isEmpty() ? u'*' : sign[0].unicode(), lineas.valor<Medida>(column + 1)};
         };
-        for (lineas.con(id); lineas.sigue();)
-            at->second.push_back({lineas.da<qint64>(0), lineas.da<double>(1), factor(5), factor(7), factor(9),
-                                  factor(11), factor(13), lineas.da<double>(2), lineas.da<double>(3),
-                                  lineas.da<double>(4)});
+        for (lineas.con(id); lineas.siguienteFila();)
+            at->second.push_back({lineas.valor<qint64>(0), lineas.valor<double>(1), factor(5), factor(7), factor(9),
+                                  factor(11), factor(13), lineas.valor<double>(2), lineas.valor<double>(3),
+                                  lineas.valor<double>(4)});
         return at->second;
     }
 
@@ -66,12 +67,13 @@ struct Elemento { // a face or an object
 
 void presupObjeto(Base &base, Calidades &calidades) {
     std::vector<Elemento> objects;
-    for (Consulta query(base, proyecto, sql::ObjetosMarcados); query.sigue();)
-        objects.push_back({query.da<qint64>(0), query.da<double>(1), query.da<Enlace>(2), query.da<double>(3)});
+    for (Consulta query(base, proyecto, sql::ObjetosMarcados); query.siguienteFila();)
+        objects.push_back(
+            {query.valor<qint64>(0), query.valor<double>(1), query.valor<Enlace>(2), query.valor<double>(3)});
     Consulta quita(base, proyecto, sql::QuitaLineasObjeto), pon(base, proyecto, sql::PonLinea),
         presup(base, proyecto, sql::PonPresupObjeto);
     for (const Elemento &object : objects) {
-        quita.con(object.id).corre();
+        quita.con(object.id).ejecuta();
         const DatosCalidad &quality = calidades(object.idCalidad.value_or(0));
         Medicion result;
         if (quality.clave && quality.conCodigo)
@@ -79,34 +81,35 @@ void presupObjeto(Base &base, Calidades &calidades) {
         if (object.unidades > 0) // openings cost nothing by themselves
             for (const LineaMedicion &line : result.lineas)
                 pon.con(line.IdPartida, 0, object.id, object.idCalidad, line.Ud, line.Lo, line.La, line.Al, line.Ax)
-                    .corre();
-        if (result.Presup != object.presup) presup.con(object.id, result.Presup).corre();
+                    .ejecuta();
+        if (result.Presup != object.presup) presup.con(object.id, result.Presup).ejecuta();
     }
 }
 
 void presupParamento(Base &base, Calidades &calidades) {
     std::vector<Elemento> faces;
-    for (Consulta query(base, proyecto, sql::ParamentosMarcados); query.sigue();)
-        faces.push_back({query.da<qint64>(0),
-                         query.da<double>(1),
-                         query.da<Enlace>(2),
-                         query.da<double>(3),
-                         {query.da<Medida>(4), query.da<Medida>(5), query.da<Medida>(6), query.da<Medida>(7)}});
+    for (Consulta query(base, proyecto, sql::ParamentosMarcados); query.siguienteFila();)
+        faces.push_back(
+            {query.valor<qint64>(0),
+             query.valor<double>(1),
+             query.valor<Enlace>(2),
+             query.valor<double>(3),
+             {query.valor<Medida>(4), query.valor<Medida>(5), query.valor<Medida>(6), query.valor<Medida>(7)}});
     Consulta quita(base, proyecto, sql::QuitaLineasParamento), pon(base, proyecto, sql::PonLinea),
         presup(base, proyecto, sql::PonPresupParamento), objetos(base, proyecto, sql::ObjetosDeParamento);
     for (const Elemento &face : faces) {
-        quita.con(face.id).corre();
+        quita.con(face.id).ejecuta();
         const DatosCalidad &quality = calidades(face.idCalidad.value_or(0));
         Medicion result;
         if (quality.clave) {
             std::vector<Hueco> openings;
-            for (objetos.con(face.id); objetos.sigue();) {
-                const DatosCalidad &opening = calidades(objetos.da<qint64>(2));
+            for (objetos.con(face.id); objetos.siguienteFila();) {
+                const DatosCalidad &opening = calidades(objetos.valor<qint64>(2));
                 // One reference may serve for windows of several sizes: each comes off as it was drawn.
-                const Medidas drawn{.Lo = objetos.da<Medida>(3), .Al = objetos.da<Medida>(4)};
+                const Medidas drawn{.Lo = objetos.valor<Medida>(3), .Al = objetos.valor<Medida>(4)};
                 if (opening.hueco || drawn.Lo)
-                    openings.push_back({objetos.da<qint64>(0), objetos.da<double>(1), Juntas(drawn, opening.medidas),
-                                        opening.inferior});
+                    openings.push_back({objetos.valor<qint64>(0), objetos.valor<double>(1),
+                                        Juntas(drawn, opening.medidas), opening.inferior});
             }
             result = CalculaCalidad(Redondeados(face.unidades),
                                     Juntas(quality.conCodigo ? quality.medidas : Medidas(), face.medidas),
@@ -114,8 +117,8 @@ void presupParamento(Base &base, Calidades &calidades) {
         }
         for (const LineaMedicion &line : result.lineas)
             pon.con(line.IdPartida, face.id, line.IdObjeto, face.idCalidad, line.Ud, line.Lo, line.La, line.Al, line.Ax)
-                .corre();
-        if (result.Presup != face.presup) presup.con(face.id, result.Presup).corre();
+                .ejecuta();
+        if (result.Presup != face.presup) presup.con(face.id, result.Presup).ejecuta();
     }
 }
 
@@ -137,7 +140,7 @@ void Recalcula(Base &base) {
 }
 
 void Presupuesto_Completo(Base &base) {
-    Haz(base, [&] {
+    EnTransaccion(base, [&] {
         for (const char *mark : sql::MarcaTodo)
             Ejecuta(base, proyecto, mark);
     });

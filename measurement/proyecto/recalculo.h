@@ -6,7 +6,7 @@
 
 namespace medicion {
 
-void Recalcula(Base &base);            // what was noted since the last time; Haz calls it
+void Recalcula(Base &base);            // what was noted since the last time; EnTransaccion calls it
 void Presupuesto_Completo(Base &base); // everything; typed and imported lines stay
 
 } // namespace medicion

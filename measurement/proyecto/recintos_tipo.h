@@ -1,4 +1,4 @@
-// Types of rooms in the price base: what a new room is made of. All of it inside Haz.
+// Types of rooms in the price base: what a new room is made of. All of it inside EnTransaccion.
 #pragma once
 
 #include "tablas.h"

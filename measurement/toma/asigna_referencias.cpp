@@ -75,7 +75,7 @@ void ponRejilla(Ui::FSelAtributos &ui, Document &documento, Listas &listas) {
 void anade(const Document &documento, Base &base, Ui::FSelAtributos &ui) {
     const std::vector<Asignacion> nuevas = AsignacionesPara(documento, AtributosElegidos(*ui.TreeView1));
     const int primera = ui.GridAsignaciones->model()->rowCount();
-    if (nuevas.empty() || !Haz(base, [&] {
+    if (nuevas.empty() || !EnTransaccion(base, [&] {
             for (const Asignacion &una : nuevas)
                 Escribe(base, Lado::Proyecto, una);
         }))
@@ -100,7 +100,7 @@ void asignarReferencias(TForm1 &dibujo) {
     QObject::connect(ui.BAgregar, &QToolButton::clicked, &dialogo, [&] { anade(documento, modulo.base, ui); });
     const bool vale = FIni->ejecutor.espera(dialogo) == QDialog::Accepted;
     // The price base keeps them for the next projects, and has those of before.
-    Haz(modulo.base, [&] { CopiaAsignaciones(modulo.base, vale ? Lado::General : Lado::Proyecto); });
+    EnTransaccion(modulo.base, [&] { CopiaAsignaciones(modulo.base, vale ? Lado::General : Lado::Proyecto); });
 }
 
 } // namespace

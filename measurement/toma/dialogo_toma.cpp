@@ -21,8 +21,8 @@ QString ultimo;        // null: none yet
 QString nombreLibre(Base &base, QString nombre) {
     static const QRegularExpression numero("\\d{1,6}$");
     QStringList usados;
-    for (Consulta recintos(base, Lado::Proyecto, sql::NombresDeRecintos); recintos.sigue();)
-        usados += recintos.da<QString>(0);
+    for (Consulta recintos(base, Lado::Proyecto, sql::NombresDeRecintos); recintos.siguienteFila();)
+        usados += recintos.valor<QString>(0);
     while (!nombre.isEmpty() && usados.contains(nombre, Qt::CaseInsensitive)) {
         const auto cifras = numero.match(nombre);
         nombre = cifras.hasMatch()

@@ -54,7 +54,7 @@ void mideIndividual(TForm1 &dibujo, std::span<const Id> elegidos, Modulo &modulo
         for (const Id id : medido.marcas)
             DejaMarca(documento, documento[id].shape);
     };
-    HazToma(dibujo, modulo, anade, marca ? std::function<void()>(deja) : nullptr);
+    EscribeToma(dibujo, modulo, anade, marca ? std::function<void()>(deja) : nullptr);
 }
 
 void medirObjetos(TForm1 &dibujo) {

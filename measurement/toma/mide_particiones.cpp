@@ -113,7 +113,7 @@ void medicionParticiones(TForm1 &dibujo, const PartesMuros &muros, Modulo &modul
         trama.fill = Fill{.kind = Fill::Solid}; // in the current colour
         DejaMarca(documento, trama);
     };
-    HazToma(dibujo, modulo, anadeTodas, ultimas.marca ? std::function<void()>(deja) : nullptr);
+    EscribeToma(dibujo, modulo, anadeTodas, ultimas.marca ? std::function<void()>(deja) : nullptr);
 }
 
 void medirParticiones(TForm1 &dibujo) {

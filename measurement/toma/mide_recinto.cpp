@@ -84,7 +84,7 @@ void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
     if (linea.smooth) ultimas.agrupa = true; // it has no sides that could be told apart
     const auto anade = [&] { return AnadeRecinto(modulo, medido, ultimas); };
     const auto deja = [&] { DejaMarca(dibujo.documento(), linea); };
-    HazToma(dibujo, modulo, anade, marca && !contorno.trama ? std::function<void()>(deja) : nullptr);
+    EscribeToma(dibujo, modulo, anade, marca && !contorno.trama ? std::function<void()>(deja) : nullptr);
 }
 
 QToolButton *puntoAPunto() {

@@ -24,7 +24,7 @@ struct OpcionesObjetos {
     bool perimetro = true, agrupaPerimetro = true, superficie = true, agrupaSuperficie = true, objetos = true;
     QString calidadV = "IV-TIPO", calidadS = "IS-TIPO";
 };
-// Into a new room or the current one. Inside Haz.
+// Into a new room or the current one. Inside EnTransaccion.
 Tomado AnadeObjetosMedidos(Modulo &modulo, const ObjetosMedidos &medido, const OpcionesObjetos &opciones);
 
 } // namespace medicion

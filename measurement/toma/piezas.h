@@ -20,7 +20,7 @@ Pieza LeeBloque(const engine::Document &documento, const engine::Insert &bloque)
 // An insert, or a jamb where there is none.
 Pieza LeeAbertura(const engine::Document &documento, const engine::Entity &abertura, const Referencias &referencias);
 
-// One object for those that are equal, with as many units, at the place that `donde` names. Inside Haz.
+// One object for those that are equal, with as many units, at the place that `donde` names. Inside EnTransaccion.
 void AnadePiezas(Base &base, const std::vector<Pieza> &piezas, const Objeto &donde, int signo = 1);
 
 } // namespace medicion

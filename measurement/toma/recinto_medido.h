@@ -22,7 +22,7 @@ struct OpcionesRecinto {
     bool carpinterias = true, cuenta = false, objetos = true; // openings are counted, not deducted
     QString calidadV = "IV-TIPO", calidadS = "IS-TIPO", calidadT = "IT-TIPO";
 };
-// Into a new room or the current one. Inside Haz.
+// Into a new room or the current one. Inside EnTransaccion.
 Tomado AnadeRecinto(Modulo &modulo, const RecintoMedido &medido, const OpcionesRecinto &opciones);
 
 } // namespace medicion

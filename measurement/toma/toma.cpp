@@ -28,7 +28,7 @@ Modulo *EmpiezaToma() {
     Modulo &modulo = ModuloDatosMedicion();
     Listas &listas = modulo.listas;
     if (!listas.T_Plantas.rowCount() &&
-        !Haz(modulo.base, [&] { NoHayPlanta(modulo.base, listas.T_Edificios.actual()); }))
+        !EnTransaccion(modulo.base, [&] { NoHayPlanta(modulo.base, listas.T_Edificios.actual()); }))
         return nullptr;
     if (auto *paginas = FIni->findChild<QTabWidget *>("PCMedicion")) paginas->setCurrentIndex(0);
     return &modulo;
@@ -58,16 +58,16 @@ qint64 AnadeParamento(Base &base, Tomado &tomado, Paramento paramento, const QSt
 
 static void muestra(Modulo &modulo, const Tomado &tomado) {
     Listas &listas = modulo.listas;
-    listas.T_Recintos.ve(tomado.recinto);
-    listas.T_Paramentos.ve(tomado.paramento);
+    listas.T_Recintos.irA(tomado.recinto);
+    listas.T_Paramentos.irA(tomado.paramento);
     for (const auto &[panel, objetos] : {std::pair{"Panel3", &listas.T_ObjetosRe}, {"Panel4", &listas.T_ObjetosPa}})
         if (auto *banda = FIni->findChild<Banda *>(panel); banda && objetos->rowCount()) banda->abre(banda->widget(1));
 }
 
-void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &accion,
-             const std::function<void()> &marca) {
+void EscribeToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &accion,
+                 const std::function<void()> &marca) {
     Tomado tomado;
-    if (!Haz(modulo.base, [&] { tomado = accion(); })) return;
+    if (!EnTransaccion(modulo.base, [&] { tomado = accion(); })) return;
     muestra(modulo, tomado);
     if (!marca) return;
     engine::Undo paso(dibujo.documento(), "Medición");

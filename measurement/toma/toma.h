@@ -16,14 +16,15 @@ struct Tomado { // the room that a command writes into, and the first face that 
     QString nombre{}; // of the room
     qint64 paramento = 0;
 };
-// The current room; with `nuevo`, or where there is none, this one on the current floor. Inside Haz.
+// The current room; with `nuevo`, or where there is none, this one on the current floor. Inside EnTransaccion.
 Tomado TomaRecinto(Modulo &modulo, bool nuevo, Recinto recinto);
-// A face of that room. The text describes its reference, if that is a new one. Inside Haz.
+// A face of that room. The text describes its reference, if that is a new one. Inside EnTransaccion.
 qint64 AnadeParamento(Base &base, Tomado &tomado, Paramento paramento, const QString &textoReferencia);
 
-// Writes what was measured, as Haz does, and shows it with its objects; `marca` draws what is to stay in the drawing,
-// if anything. The drawing's undo takes back that alone.
-void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &accion, const std::function<void()> &marca);
+// Writes what was measured, as EnTransaccion does, and shows it with its objects; `marca` draws what is to stay in the
+// drawing, if anything. The drawing's undo takes back that alone.
+void EscribeToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &accion,
+                 const std::function<void()> &marca);
 // On the current layer, in the current colour, behind what was measured. No measuring command ever counts it.
 void DejaMarca(engine::Document &documento, engine::Shape figura);
 

@@ -43,9 +43,9 @@ std::optional<Llegada> enArbol(Base &base, Listas &listas, Registros &destino, i
         if (!ctrl || !planta) return {};
         return Llegada{Traduce("Recinto nuevo"), [&base, &listas, id, planta] {
                            qint64 nuevo = 0;
-                           if (!Haz(base, [&] { nuevo = CopiaRecintoTipo(base, id, planta); })) return false;
-                           listas.T_Plantas.ve(planta);
-                           listas.T_Recintos.ve(nuevo);
+                           if (!EnTransaccion(base, [&] { nuevo = CopiaRecintoTipo(base, id, planta); })) return false;
+                           listas.T_Plantas.irA(planta);
+                           listas.T_Recintos.irA(nuevo);
                            return true;
                        }};
     }
@@ -54,7 +54,7 @@ std::optional<Llegada> enArbol(Base &base, Listas &listas, Registros &destino, i
     const QString nombre = destino.valor(fila, "TextoCorto").toString();
     if (nivelDeObjetos(origen) >= 0)
         return Llegada{a(ctrl, nombre), [=, &base] {
-                           return Haz(base, [&] {
+                           return EnTransaccion(base, [&] {
                                ctrl ? void(CopiaObjeto(base, id, Nivel(nivel), sobre))
                                     : MueveObjeto(base, id, Nivel(nivel), sobre);
                            });
@@ -62,8 +62,8 @@ std::optional<Llegada> enArbol(Base &base, Listas &listas, Registros &destino, i
     // What was dragged is the current row afterwards.
     const auto lleva = [&base, id](Registros &lista, const std::function<qint64()> &accion) {
         qint64 llevada = id;
-        if (!Haz(base, [&] { llevada = accion(); })) return false;
-        lista.ve(llevada);
+        if (!EnTransaccion(base, [&] { llevada = accion(); })) return false;
+        lista.irA(llevada);
         return true;
     };
     if (suyo == nivel + 1) {
@@ -91,7 +91,7 @@ std::optional<Llegada> enObjetos(Base &base, Registros &destino, const QByteArra
     const qint64 padre = destino.padre();
     if (nivelDeObjetos(origen) < 0 || !padre || (origen == destino.definicion().nombre && !ctrl)) return {};
     return Llegada{aqui(ctrl), [=, &base] {
-                       return Haz(base, [&] {
+                       return EnTransaccion(base, [&] {
                            ctrl ? void(CopiaObjeto(base, id, Nivel(nivel), padre))
                                 : MueveObjeto(base, id, Nivel(nivel), padre);
                        });
@@ -115,7 +115,7 @@ std::optional<Llegada> enCalidades(Base &base, Listas &listas, int fila, const Q
                            const auto partida = Lee<Partida>(base, Lado(lado), id);
                            if (!partida) return false;
                            const Reemplazo respuestas = preguntaPartida(base, listas, *partida, Lado(lado));
-                           return Haz(base, [&] {
+                           return EnTransaccion(base, [&] {
                                if (Lado(lado) == general) TraePartida(base, partida->Referencia, respuestas);
                                Clave clave{.Codigo = "#", .Texto = partida->TextoResumido};
                                clave.IdClave = GuardaClave(base, proyecto, clave);
@@ -138,8 +138,8 @@ std::optional<Llegada> enCalidades(Base &base, Listas &listas, int fila, const Q
     return Llegada{texto, [=, &base, &listas] {
                        if (origen == "G_T_Claves" && listas.pregunta && ClaveDe(base, proyecto, codigo))
                            if (const auto respuestas = PreguntaClave(base, codigo, listas.pregunta))
-                               if (!Haz(base, [&] { TraeClave(base, codigo, *respuestas); })) return false;
-                       listas.P_T_Calidades.ve(calidad);
+                               if (!EnTransaccion(base, [&] { TraeClave(base, codigo, *respuestas); })) return false;
+                       listas.P_T_Calidades.irA(calidad);
                        return listas.P_T_Calidades.ponValor(listas.P_T_Calidades.filaActual(), "Clave", codigo);
                    }};
 }
@@ -156,7 +156,7 @@ std::optional<Llegada> enLineasClave(Base &base, Listas &listas, Registros &dest
                        const bool trae = suyo == proyecto && Lado(lado) == general;
                        const Reemplazo respuestas =
                            trae ? preguntaPartida(base, listas, *partida, general) : Reemplazo();
-                       return Haz(base, [&] {
+                       return EnTransaccion(base, [&] {
                            if (trae) TraePartida(base, partida->Referencia, respuestas);
                            GuardaClaveDesc(base, suyo, {.IdClave = clave, .Referencia = partida->Referencia});
                        });

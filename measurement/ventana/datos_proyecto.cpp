@@ -93,7 +93,7 @@ void IniciaDatosProyecto(Base &base) {
                          .Fecha = QDate::currentDate().toString(Qt::ISODate)};
     for (const auto &[campo, ajuste] : alturas)
         datos.*campo = (ajustes.*ajuste).enMetros();
-    Haz(base, [&] { Escribe(base, proyecto, datos); });
+    EnTransaccion(base, [&] { Escribe(base, proyecto, datos); });
 }
 
 bool EditaDatosProyecto(Base &base) {
@@ -101,7 +101,7 @@ bool EditaDatosProyecto(Base &base) {
     Dialogo dialogo(datos);
     if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return false;
     dialogo.guarda(datos);
-    if (!Haz(base, [&] { Escribe(base, proyecto, datos); })) return false;
+    if (!EnTransaccion(base, [&] { Escribe(base, proyecto, datos); })) return false;
     ajustes.AutorMedicion = datos.Autor;
     ajustes.TipoAutor = datos.TipoAutor;
     for (const auto &[campo, ajuste] : alturas)

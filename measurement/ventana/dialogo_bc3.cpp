@@ -153,7 +153,7 @@ private:
         if (!bien) return;
         if (!leido.registros) return dice("Archivo defectuoso");
         if (leido.detenido) return dice("Lectura detenida");
-        if (destino == Sustituye) Haz(base, [&] { CopiaAsignaciones(base, Lado::General); });
+        if (destino == Sustituye) EnTransaccion(base, [&] { CopiaAsignaciones(base, Lado::General); });
         ui.Label2->setText(leido.autor);
         ui.Label8->setText(leido.version);
         ui.Label6->setText(leido.programa);

@@ -68,6 +68,6 @@ void Enlaza(QComboBox &combo, Registros &lista, const char *campo, int columnas)
     combo.setModelColumn(lista.columna(campo));
     const auto lee = [&combo, &lista] { combo.setCurrentIndex(lista.filaActual()); };
     QObject::connect(&lista, &Registros::leida, &combo, lee);
-    QObject::connect(&combo, &QComboBox::activated, &combo, [&lista](int fila) { lista.veFila(fila); });
+    QObject::connect(&combo, &QComboBox::activated, &combo, [&lista](int fila) { lista.irAFila(fila); });
     lee();
 }

@@ -55,7 +55,7 @@ void abre(Base &base, Lado lado) {
             base.sustituye(lado, copia);
         }))
         return;
-    Haz(base, [&] { CopiaAsignaciones(base, Lado::General); });
+    EnTransaccion(base, [&] { CopiaAsignaciones(base, Lado::General); });
     if (lado == Lado::Proyecto) Presupuesto_Completo(base); // by the rules of today
 }
 
@@ -67,9 +67,9 @@ void nuevoProyecto(Base &base) {
             base.sustituye(Lado::Proyecto, vacio);
         }))
         return;
-    Haz(base, [&] { CopiaAsignaciones(base, Lado::Proyecto); });
+    EnTransaccion(base, [&] { CopiaAsignaciones(base, Lado::Proyecto); });
     IniciaDatosProyecto(base);
-    if (EditaDatosProyecto(base)) Haz(base, [&] { NoHayPlanta(base); });
+    if (EditaDatosProyecto(base)) EnTransaccion(base, [&] { NoHayPlanta(base); });
 }
 
 } // namespace

@@ -136,7 +136,7 @@ void TFMedicion::ponArbol() {
     pon(ui->GridTablaG_ObjetosRe, listas.G_T_ObjetosRe, "Ob.Recinto Tipo", {}, generales);
 
     connect(ui->Niveles, &Banda::cambiada, this, [this](QWidget *, bool abierta) {
-        if (abierta) Haz(base, [this] { Borracalidadvacia_G(base); });
+        if (abierta) EnTransaccion(base, [this] { Borracalidadvacia_G(base); });
     });
 }
 
@@ -189,9 +189,9 @@ void TFMedicion::ponCalidades() {
             int fila = letras.rowCount() - 1;
             while (fila > 0 && letras.valor(fila, "Letra").toString() != suya)
                 --fila;
-            letras.veFila(fila); // the first one shows all
+            letras.irAFila(fila); // the first one shows all
         }
-        listas.P_T_Claves.ve(clave);
+        listas.P_T_Claves.irA(clave);
     });
     for (Rejilla *rejilla : {ui->P_GridTablaClavesDesc, ui->G_GridTablaClavesDesc}) {
         rejilla->viste = visteLineaClave;

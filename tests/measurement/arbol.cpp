@@ -19,7 +19,7 @@ struct Arbol : testing::Test {
     template <class T>
     qint64 guarda(qint64 (*save)(Base &, T), T row) {
         qint64 id = 0;
-        EXPECT_TRUE(Haz(base, [&] { id = save(base, row); }));
+        EXPECT_TRUE(EnTransaccion(base, [&] { id = save(base, row); }));
         return id;
     }
     QStringList codigos() {
@@ -115,17 +115,17 @@ TEST_F(Arbol, CodesOfFacesMakeAndNameQualities) {
 TEST_F(Arbol, QualityWithTheCodeOfAnotherBecomesThatOne) {
     Calidad door = lee<Calidad>(casa.puerta);
     door.Codigo = "mur";
-    Haz(base, [&] { EXPECT_EQ(GuardaCalidad(base, door), casa.muro); });
+    EnTransaccion(base, [&] { EXPECT_EQ(GuardaCalidad(base, door), casa.muro); });
     EXPECT_EQ(codigos(), QStringList("MUR"));
     EXPECT_EQ(lee<Objeto>(casa.hueco).Calidad, "MUR");
     EXPECT_NEAR(Presupuesto(base), 127.56 * 6, 1e-9); // the door is deducted no more
 
     Clave key = lee<Clave>(casa.clave);
     key.Codigo = "ENFO";
-    Haz(base, [&] { GuardaClave(base, proyecto, key); });
+    EnTransaccion(base, [&] { GuardaClave(base, proyecto, key); });
     EXPECT_EQ(lee<Calidad>(casa.muro).Clave, "ENFO");
     EXPECT_FALSE(SePuedeBorrarClave(base, proyecto, casa.clave));
-    Haz(base, [&] { EXPECT_EQ(lee<Clave>(GuardaClave(base, proyecto, {}, u'M')).Codigo, "M2"); });
+    EnTransaccion(base, [&] { EXPECT_EQ(lee<Clave>(GuardaClave(base, proyecto, {}, u'M')).Codigo, "M2"); });
 }
 
 TEST_F(Arbol, ObjectsOfABlockShareWhatTheLastOneHas) {
@@ -143,7 +143,7 @@ TEST_F(Arbol, ObjectsOfABlockShareWhatTheLastOneHas) {
 // What they cost goes by the size of their reference, which is that of the first one.
 TEST_F(Arbol, OpeningsComeOffTheirWallAsTheyWereDrawn) {
     Clave paint{.Codigo = "PIN"};
-    Haz(base, [&] {
+    EnTransaccion(base, [&] {
         paint.IdClave = GuardaClave(base, proyecto, paint);
         GuardaClaveDesc(base, proyecto, {.IdClave = paint.IdClave, .Referencia = "E01", .HuecosPtje = 100});
         GuardaCalidad(base, {.Codigo = "PAR", .Clave = "PIN"});
@@ -172,7 +172,7 @@ TEST_F(Arbol, OpeningsComeOffTheirWallAsTheyWereDrawn) {
     Calidad door = lee<Calidad>(CalidadDe(base, proyecto, "P7"));
     EXPECT_NEAR(door.Lo.value_or(0), 0.785, 1e-9);
     door.Clave = "PIN";
-    Haz(base, [&] { GuardaCalidad(base, door); });
+    EnTransaccion(base, [&] { GuardaCalidad(base, door); });
     const qint64 counted =
         guarda<Objeto>(GuardaObjeto, {.IdRecinto = casa.recinto, .Calidad = "P7", .Lo = 0.985, .Al = 2.1});
     EXPECT_NEAR(cost("SELECT Presup FROM @Objetos WHERE IdObjeto=?1", counted), 12 * 1.66, 1e-9); // 0.79 × 2.10

@@ -74,7 +74,7 @@ TEST(Asignaciones, TheRowThatFitsBestGivesTheReference) {
 
 TEST(Asignaciones, OneSideGetsThoseOfTheOther) {
     Base base;
-    Haz(base, [&] {
+    EnTransaccion(base, [&] {
         Escribe(base, Lado::Proyecto, Asignacion{.Elemento = "Puertas", .Color = 3, .Calidad = "P1"});
         Escribe(base, Lado::General, Asignacion{.Calidad = "old"});
         CopiaAsignaciones(base, Lado::General);

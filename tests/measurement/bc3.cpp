@@ -293,8 +293,8 @@ TEST_F(ImportaBC3, WhatIsWrittenComesToTheSame) {
         QStringList all;
         for (Consulta row(base, side,
                           "SELECT TotalMedicion, Ppto1 FROM @PartidasV WHERE IdCapitulo>0 ORDER BY Ppto1, 1");
-             row.sigue();)
-            all += QStringLiteral("%1 %2").arg(row.da<double>(0), 0, 'f', 2).arg(row.da<double>(1), 0, 'f', 2);
+             row.siguienteFila();)
+            all += QStringLiteral("%1 %2").arg(row.valor<double>(0), 0, 'f', 2).arg(row.valor<double>(1), 0, 'f', 2);
         return all;
     };
     EXPECT_EQ(totals(Lado::General), totals(Lado::Proyecto));

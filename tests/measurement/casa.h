@@ -9,7 +9,7 @@
 struct Casa {
     explicit Casa(medicion::Base &base) {
         using namespace medicion;
-        Haz(base, [&] {
+        EnTransaccion(base, [&] {
             constexpr Lado proyecto = Lado::Proyecto;
             capitulo = Escribe(base, proyecto, Capitulo{.Referencia = "01", .Texto = "Albañilería"});
             partida = Escribe(base, proyecto,

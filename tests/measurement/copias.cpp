@@ -11,8 +11,8 @@ namespace {
 
 QStringList textos(Base &base, const char *sql) {
     QStringList found;
-    for (Consulta query(base, Lado::Proyecto, sql); query.sigue();)
-        found += query.da<QString>(0);
+    for (Consulta query(base, Lado::Proyecto, sql); query.siguienteFila();)
+        found += query.valor<QString>(0);
     return found;
 }
 double importe(Base &base) {
@@ -25,26 +25,26 @@ struct Copias : testing::Test {
 };
 
 TEST_F(Copias, CopyBringsEverythingBelowAndItsLines) {
-    Haz(base, [&] { Copia(base, Nivel::Edificio, casa.edificio); });
+    EnTransaccion(base, [&] { Copia(base, Nivel::Edificio, casa.edificio); });
     EXPECT_NEAR(Presupuesto(base), 2 * 583.92, 1e-9);
     EXPECT_NEAR(importe(base), 2 * 583.56, 1e-9);
-    Haz(base, [&] { Copia(base, Nivel::Recinto, casa.recinto, casa.planta); });
+    EnTransaccion(base, [&] { Copia(base, Nivel::Recinto, casa.recinto, casa.planta); });
     EXPECT_NEAR(Presupuesto(base), 3 * 583.92, 1e-9);
-    Haz(base, [&] { Borra<Edificio>(base, Lado::Proyecto, casa.edificio); });
+    EnTransaccion(base, [&] { Borra<Edificio>(base, Lado::Proyecto, casa.edificio); });
     EXPECT_NEAR(Presupuesto(base), 583.92, 1e-9);
     EXPECT_EQ(Dato<int>(base, Lado::Proyecto, "SELECT count(*) FROM @PartidasMedi"), 2);
 }
 
 TEST_F(Copias, OrderChangesAndNothingElse) {
     std::vector<qint64> ids{casa.edificio};
-    Haz(base, [&] {
+    EnTransaccion(base, [&] {
         for (const char *name : {"Ed.2", "Ed.3", "Ed.4"})
             ids.push_back(GuardaEdificio(base, {.TextoCorto = name}));
     });
     constexpr char nombres[] = "SELECT TextoCorto FROM @Edificios ORDER BY Orden";
-    Haz(base, [&] { Reordena(base, Nivel::Edificio, ids[2], ids[0]); });
+    EnTransaccion(base, [&] { Reordena(base, Nivel::Edificio, ids[2], ids[0]); });
     EXPECT_EQ(textos(base, nombres), QStringList({"Ed.3", "Ed.1", "Ed.2", "Ed.4"}));
-    Haz(base, [&] { Reordena(base, Nivel::Edificio, ids[0], ids[3]); });
+    EnTransaccion(base, [&] { Reordena(base, Nivel::Edificio, ids[0], ids[3]); });
     EXPECT_EQ(textos(base, nombres), QStringList({"Ed.3", "Ed.2", "Ed.4", "Ed.1"}));
     EXPECT_NEAR(Presupuesto(base), 583.92, 1e-9);
     EXPECT_EQ(textos(base, "SELECT Texto FROM @Lineas")[0], "Ed.1 Pl.1 Rec.1 Norte");
@@ -52,7 +52,7 @@ TEST_F(Copias, OrderChangesAndNothingElse) {
 
 TEST_F(Copias, WhatMovesTakesItsBudgetAlong) {
     qint64 other = 0;
-    Haz(base, [&] {
+    EnTransaccion(base, [&] {
         other = GuardaEdificio(base, {.TextoCorto = "Ed.2"});
         Mueve(base, Nivel::Planta, casa.planta, other);
     });
@@ -60,15 +60,15 @@ TEST_F(Copias, WhatMovesTakesItsBudgetAlong) {
     EXPECT_EQ(textos(base, "SELECT Texto FROM @Lineas")[0], "Ed.2 Pl.1 Rec.1 Norte");
 
     // The door leaves the wall, which is whole then; by itself it costs nothing.
-    Haz(base, [&] { MueveObjeto(base, casa.hueco, Nivel::Planta, casa.planta); });
+    EnTransaccion(base, [&] { MueveObjeto(base, casa.hueco, Nivel::Planta, casa.planta); });
     EXPECT_NEAR(Presupuesto(base), 3 * 127.56, 1e-9);
-    Haz(base, [&] { CopiaObjeto(base, casa.hueco, Nivel::Paramento, casa.norte); });
+    EnTransaccion(base, [&] { CopiaObjeto(base, casa.hueco, Nivel::Paramento, casa.norte); });
     EXPECT_NEAR(Presupuesto(base), 583.92 / 2, 1e-9);
 }
 
 TEST_F(Copias, TypeOfRoomBecomesARoom) {
     qint64 type = 0, room = 0;
-    Haz(base, [&] {
+    EnTransaccion(base, [&] {
         type = GuardaRecintoTipo(base, {.TextoCorto = "Baño", .CalidadV = "IV-BAN", .CalidadS = "is-tipo"});
         GuardaObjetoTipo(base, {.IdRecinto = type, .Unidades = 2, .Calidad = "LAV"});
         GuardaObjetoTipo(base, {.IdRecinto = type, .Texto = "sin referencia"});
@@ -78,13 +78,13 @@ TEST_F(Copias, TypeOfRoomBecomesARoom) {
         qualities += quality.Codigo + '=' + quality.Texto;
     EXPECT_EQ(qualities, QStringList({"IV-BAN=Paramento vertical Baño", "is-tipo=Suelo Tipo", "LAV="}));
 
-    Haz(base, [&] { room = CopiaRecintoTipo(base, type, casa.planta); });
+    EnTransaccion(base, [&] { room = CopiaRecintoTipo(base, type, casa.planta); });
     EXPECT_EQ(Lee<Recinto>(base, Lado::Proyecto, room)->Al, 3);
     EXPECT_EQ(textos(base, "SELECT TextoCorto||' '||Calidad||' '||coalesce(Al,'-')||' '||coalesce(Ax,'-') FROM "
                            "@Paramentos WHERE IdRecinto>1"),
               QStringList({"Vert. IV-BAN 3.0 -", "Suelo is-tipo - 0.0"}));
     EXPECT_EQ(textos(base, "SELECT Unidades||Calidad FROM @Objetos WHERE IdRecinto>1"), QStringList("2.0LAV"));
-    Haz(base, [&] {
+    EnTransaccion(base, [&] {
         Borra<Recinto>(base, Lado::General, type);
         Borracalidadvacia_G(base);
     });

@@ -27,7 +27,7 @@ struct Ficheros : testing::Test {
         ASSERT_TRUE(file.open(QIODevice::WriteOnly));
         file.write(bytes);
     }
-    void ajeno(const char *sql) { Guion(AbreConexion(otro, Modo::Crea).get(), sql); }
+    void ajeno(const char *sql) { EjecutaGuion(AbreConexion(otro, Modo::Crea).get(), sql); }
     int plantas(const QString &name) {
         return Dato<int>(*std::make_unique<Base>(name), Lado::Proyecto, "SELECT count(*) FROM @Plantas");
     }
@@ -98,12 +98,13 @@ TEST_F(Ficheros, SizesThatOnlyOpeningsHadGoToTheirReference) {
     {
         Base base(trabajo);
         const Casa casa(base);
-        Haz(base, [&] { GuardaCalidad(base, {.Codigo = "V1", .Clave = "ENF"}); }); // an item in m2
-        Haz(base, [&] { GuardaCalidad(base, {.Codigo = "PZA"}); });                // priced by the piece
+        EnTransaccion(base, [&] { GuardaCalidad(base, {.Codigo = "V1", .Clave = "ENF"}); }); // an item in m2
+        EnTransaccion(base, [&] { GuardaCalidad(base, {.Codigo = "PZA"}); });                // priced by the piece
         for (const char *code : {"V1", "PZA"})
             for (const double width : {1.5, 0.8})
-                Haz(base,
-                    [&] { GuardaObjeto(base, {.IdParamento = casa.norte, .Calidad = code, .Lo = width, .Al = 1.1}); });
+                EnTransaccion(base, [&] {
+                    GuardaObjeto(base, {.IdParamento = casa.norte, .Calidad = code, .Lo = width, .Al = 1.1});
+                });
         CopiaBase(trabajo, otro);
     }
     ajeno("ALTER TABLE Calidades ADD COLUMN LoPropia INTEGER DEFAULT 1;"
@@ -137,7 +138,7 @@ TEST_F(Ficheros, BrokenWorkingFileIsSetAside) {
 TEST_F(Ficheros, OneDamagedPageCostsNoMoreThanItself) {
     {
         Base base(trabajo);
-        Haz(base, [&] {
+        EnTransaccion(base, [&] {
             for (int i = 0; i < 300; ++i)
                 Escribe(base, Lado::Proyecto, Edificio{.Texto = QString(200, u'x')});
         });
@@ -150,7 +151,7 @@ TEST_F(Ficheros, OneDamagedPageCostsNoMoreThanItself) {
         QFile::remove(otro);
         escribe(otro, QByteArray(bytes).replace(page, 4096, QByteArray(4096, tried % 2 ? '\0' : '\7')));
         Base base(otro);
-        EXPECT_TRUE(Haz(base, [&] { GuardaEdificio(base, {}); })) << page / 4096;
+        EXPECT_TRUE(EnTransaccion(base, [&] { GuardaEdificio(base, {}); })) << page / 4096;
         const std::size_t left = LeeTodo<Edificio>(base, Lado::Proyecto).size();
         EXPECT_TRUE(left == 301 || !base.dannados().isEmpty()) << page / 4096;
         most += left > 250;
@@ -184,7 +185,7 @@ TEST_F(Ficheros, NothingIsWrittenIntoAProjectThatAnotherProgramHasReplaced) {
     EXPECT_FALSE(lists.T_Plantas.ponValor(1, "TextoCorto", "Pl.2")); // its building is gone, and so are the rows
     EXPECT_EQ(lists.T_Plantas.rowCount(), 0);
     EXPECT_EQ(told.size(), 1);
-    EXPECT_TRUE(Haz(base, [&] { GuardaEdificio(base, {}); }));
+    EXPECT_TRUE(EnTransaccion(base, [&] { GuardaEdificio(base, {}); }));
     EXPECT_EQ(LeeTodo<Edificio>(another, Lado::Proyecto).size(), 1u);
 }
 
@@ -209,9 +210,9 @@ TEST_F(Ficheros, FullDiskTakesTheWholeChangeBack) {
     const Casa casa(base);
     QStringList told;
     QObject::connect(&base, &Base::error, [&](const QString &text) { told += text; });
-    const QString pages = TextoDe(base.conexion(), "PRAGMA page_count");
-    Guion(base.conexion(), qPrintable("PRAGMA max_page_count=" + pages));
-    EXPECT_FALSE(Haz(base, [&] {
+    const QString pages = LeeTexto(base.conexion(), "PRAGMA page_count");
+    EjecutaGuion(base.conexion(), qPrintable("PRAGMA max_page_count=" + pages));
+    EXPECT_FALSE(EnTransaccion(base, [&] {
         GuardaEdificio(base, {.Unidades = 100});
         for (int i = 0; i < 1000; ++i)
             GuardaPlanta(base, {.IdEdificio = casa.edificio, .Texto = QString(1000, u'x')});
@@ -229,8 +230,9 @@ TEST_F(Ficheros, KilledInTheMiddleOfAChange) {
     const pid_t child = fork();
     if (!child) {
         Base base(trabajo, general);
-        Guion(base.conexion(), "PRAGMA main.cache_size=5; PRAGMA general.cache_size=5"); // so that it writes early
-        Haz(base, [&] {
+        EjecutaGuion(base.conexion(),
+                     "PRAGMA main.cache_size=5; PRAGMA general.cache_size=5"); // so that it writes early
+        EnTransaccion(base, [&] {
             for (int i = 0; i < 500; ++i)
                 for (const Lado lado : {Lado::Proyecto, Lado::General})
                     Escribe(base, lado, Edificio{.Texto = QString(500, u'x')});

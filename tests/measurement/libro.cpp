@@ -169,10 +169,10 @@ TEST(Libro, AllDocumentsComeToTheSame) {
     azar::Azar azar;
     QStringList done;
     for (int i = 0; i < 300; ++i) {
-        ASSERT_TRUE(Haz(base, [&] { done += azar::cambia(base, azar); }));
+        ASSERT_TRUE(EnTransaccion(base, [&] { done += azar::cambia(base, azar); }));
         if (i % 5) continue;
         const bool fitted = i % 3 == 0; // to a wanted budget, by second prices
-        ASSERT_TRUE(Haz(base, [&] { AjustaProyecto(base, fitted ? Medida(5000) : Medida()); }));
+        ASSERT_TRUE(EnTransaccion(base, [&] { AjustaProyecto(base, fitted ? Medida(5000) : Medida()); }));
         constexpr char first[] = "SELECT Ppto1 FROM @DatosGeneralesV";
         const double page = Dato<double>(base, Lado::Proyecto, "SELECT Ppto2 FROM @DatosGeneralesV"),
                      atFirstPrices = Dato<double>(base, Lado::Proyecto, first);
@@ -191,8 +191,8 @@ TEST(Libro, AllDocumentsComeToTheSame) {
                  SELECT abs(coalesce(l.Ud/m.UdCal,0))*q.Precio1*
                    (1+abs(coalesce(l.Lo,1)*coalesce(l.La,1)*coalesce(l.Al,1)*coalesce(l.Ax,1)))
                  FROM @Lineas l JOIN @PartidasMedi m USING(IdLinea) JOIN @Partidas q ON q.IdPartida=m.IdPartida)");
-             line.sigue();)
-            rounding += 0.02 * std::abs(line.da<double>(0));
+             line.siguienteFila();)
+            rounding += 0.02 * std::abs(line.valor<double>(0));
         if (fitted) continue;
         ASSERT_NEAR(Presupuesto(base), page, rounding) << last;
     }

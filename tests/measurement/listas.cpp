@@ -16,7 +16,7 @@ void teclea(Registros &list, std::initializer_list<std::pair<const char *, QVari
     if (nueva) {
         row = list.rowCount();
         ASSERT_TRUE(list.insertRow(row)) << list.definicion().nombre;
-        list.veFila(row);
+        list.irAFila(row);
     }
     for (const auto &[field, value] : cells)
         ASSERT_TRUE(list.ponValor(row, field, value)) << list.definicion().nombre << ' ' << field;
@@ -34,14 +34,14 @@ struct Listado : testing::Test {
 
 TEST_F(Listado, WholeProjectIsTyped) {
     EXPECT_FALSE(l.T_Plantas.insertRow(0)); // below nothing
-    l.P_T_ClavesI.veFila(0);
+    l.P_T_ClavesI.irAFila(0);
     teclea(l.P_T_Capitulos, {{"Referencia", "01"}, {"Texto", "Albañilería"}});
     teclea(l.P_T_Partidas, {{"Referencia", "E01"}, {"Unidad", "m2"}, {"TextoResumido", "Enfoscado"}, {"Precio1", 12}});
     teclea(l.P_T_Claves, {{"Clave", "ENF"}});
     teclea(l.P_T_ClavesDesc, {{"HuecosTotal", 2}, {"Referencia", "E01"}});
     teclea(l.P_T_Calidades, {{"Texto", "Muro"}, {"Calidad", "MUR"}, {"Clave", "ENF"}});
     teclea(l.P_T_Calidades, {{"Calidad", "P1"}, {"Texto", "Puerta"}, {"Lo", 1.2}, {"Al", 2.1}});
-    l.P_T_CalidadesI.veFila(16);
+    l.P_T_CalidadesI.irAFila(16);
     ASSERT_EQ(l.P_T_CalidadesI.valor("Letra"), "P");
     teclea(l.P_T_CalidadesI, {{"Huecos", true}}, false);
     teclea(l.T_Edificios, {{"TextoCorto", "Ed.1"}, {"Unidades", 2}});
@@ -59,9 +59,9 @@ TEST_F(Listado, WholeProjectIsTyped) {
     EXPECT_EQ(l.P_T_Capitulos.valor("Ptje1"), 100.0);
     ASSERT_EQ(l.T_PartidasMedi.rowCount(), 2);
     EXPECT_EQ(l.T_PartidasMedi.valor(1, "Texto"), "Ed.1 Pl.1 Rec.1 Norte P1");
-    l.P_T_CalidadesI.veFila(0);
+    l.P_T_CalidadesI.irAFila(0);
     EXPECT_EQ(l.P_T_Calidades.rowCount(), 2); // no private one is left over
-    l.P_T_Calidades.veFila(0);
+    l.P_T_Calidades.irAFila(0);
     EXPECT_EQ(l.UbicacionCal.valor("Ubicacion"), "Ed.1 Pl.1 Rec.1 Norte");
     EXPECT_FALSE(l.P_T_Calidades.removeRow(0));
     EXPECT_FALSE(l.P_T_Capitulos.removeRow(0));
@@ -69,26 +69,26 @@ TEST_F(Listado, WholeProjectIsTyped) {
 
 TEST_F(Listado, AnotherLetterKeepsTheCurrentKey) {
     for (const char *code : {"KA", "KB", "L"})
-        Haz(base, [&] { GuardaClave(base, Lado::Proyecto, {.Codigo = code}); });
-    l.P_T_Claves.veFila(1);
-    l.P_T_ClavesI.veFila('K' - '@');
+        EnTransaccion(base, [&] { GuardaClave(base, Lado::Proyecto, {.Codigo = code}); });
+    l.P_T_Claves.irAFila(1);
+    l.P_T_ClavesI.irAFila('K' - '@');
     EXPECT_EQ(l.P_T_Claves.valor("Clave"), "KB");
-    l.P_T_ClavesI.veFila('L' - '@');
+    l.P_T_ClavesI.irAFila('L' - '@');
     EXPECT_EQ(l.P_T_Claves.valor("Clave"), "L");
 }
 
 TEST_F(Listado, RowsKeepTheirPlaceWhileOthersChange) {
     const Casa casa(base);
-    Haz(base, [&] {
+    EnTransaccion(base, [&] {
         for (const char *name : {"a", "b", "c"})
             GuardaEdificio(base, {.TextoCorto = name});
     });
-    l.T_Edificios.veFila(2);
+    l.T_Edificios.irAFila(2);
     const qint64 current = l.T_Edificios.actual();
     const QPersistentModelIndex cell = l.T_Edificios.index(2, 0);
     int resets = 0;
     QObject::connect(&l.T_Edificios, &QAbstractItemModel::modelReset, [&] { ++resets; });
-    Haz(base, [&] {
+    EnTransaccion(base, [&] {
         Borra<Edificio>(base, Lado::Proyecto, casa.edificio);
         GuardaEdificio(base, {.TextoCorto = "d"});
     });
@@ -102,7 +102,7 @@ TEST_F(Listado, RowsKeepTheirPlaceWhileOthersChange) {
 }
 
 TEST_F(Listado, WantedBudgetsChangeTheSecondPrices) {
-    Haz(base, [&] {
+    EnTransaccion(base, [&] {
         const qint64 chapter = GuardaCapitulo(base, Lado::Proyecto, {.Referencia = "01"});
         for (const auto &[code, price, amount] : {std::tuple{"A", 20.0, 20.0}, {"B", 60.0, 10.0}}) {
             const qint64 item =
@@ -129,7 +129,7 @@ TEST_F(Listado, WantedBudgetsChangeTheSecondPrices) {
 }
 
 TEST_F(Listado, KeyOfThePriceBaseComesWithItsItemsAndAsksBefore) {
-    Haz(base, [&] {
+    EnTransaccion(base, [&] {
         constexpr Lado general = Lado::General;
         const qint64 top =
             Escribe(base, general, Capitulo{.Referencia = "E", .Texto = "Albañilería", .CapituloProyecto = true});

@@ -19,10 +19,10 @@ QStringList lineas(Base &base) {
     QStringList lines;
     for (Consulta query(base, Lado::Proyecto,
                         "SELECT Texto, Ud, Lo, La, Al, Ax, Parcial FROM @Lineas ORDER BY IdLinea");
-         query.sigue();) {
+         query.siguienteFila();) {
         QStringList fields;
         for (int i = 0; i < 7; ++i)
-            fields += query.da<QString>(i);
+            fields += query.valor<QString>(i);
         lines += fields.join(u'|');
     }
     return lines;

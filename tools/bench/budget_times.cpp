@@ -19,7 +19,7 @@ namespace {
 // Floors of ten rooms, each with four walls, floor and ceiling and four openings; five items measure each face.
 qint64 build(Base &base, int rooms) {
     qint64 face = 0;
-    Haz(base, [&] {
+    EnTransaccion(base, [&] {
         const qint64 chapter = Escribe(base, Lado::Proyecto, Capitulo{.Referencia = "01", .Texto = "Todo"});
         const qint64 key = GuardaClave(base, Lado::Proyecto, {.Codigo = "K"});
         for (int i = 0; i < 5; ++i) {
@@ -111,8 +111,8 @@ void measureBudget(int rooms) {
         GuardaParamento(base, changed);
     };
     measure(
-        "change one face", 20, [&](int i) { Haz(base, [&] { widen(i); }); }, 5);
-    Haz(base, [&] {
+        "change one face", 20, [&](int i) { EnTransaccion(base, [&] { widen(i); }); }, 5);
+    EnTransaccion(base, [&] {
         measure("the same without waiting for the disk", 20, [&](int i) {
             widen(i);
             Recalcula(base);
