@@ -57,9 +57,11 @@ bool Celda::helpEvent(QHelpEvent *evento, QAbstractItemView *rejilla, const QSty
     if (evento->type() != QEvent::ToolTip || !celda.isValid()) return false;
     QStyleOptionViewItem esta = opcion;
     initStyleOption(&esta, celda);
-    const bool memo = columnaDe(celda).formato == Formato::Memo;
-    const bool cabe = !memo && esta.fontMetrics.horizontalAdvance(esta.text) + 8 <= esta.rect.width();
-    const QString texto = cabe ? QString() : memo ? celda.data().toString() : esta.text;
+    QString texto;
+    if (columnaDe(celda).formato == Formato::Memo)
+        texto = celda.data().toString();
+    else if (esta.fontMetrics.horizontalAdvance(esta.text) + 8 > esta.rect.width())
+        texto = esta.text;
     QToolTip::showText(evento->globalPos(),
                        texto.isEmpty() ? texto : "<p style='white-space:pre-wrap'>" + texto.toHtmlEscaped(), rejilla);
     return true;

@@ -373,6 +373,7 @@ int Rejilla::ancho(int columna) const {
     const auto con = [this](const QString &muestra) { return fontMetrics().horizontalAdvance(muestra) + 10; };
     const QByteArrayView campo = esta.campo;
     const int titulo = con(esta.titulo);
+    const auto numero = [&](const char *lleno) { return std::max({con(lleno), titulo, anchoValores(columna)}); };
     switch (esta.formato) {
     case Formato::Texto:
         if (campo == "Unidad") return std::max(con("m2"), titulo);
@@ -388,18 +389,16 @@ int Rejilla::ancho(int columna) const {
     case Formato::Porcentaje:
         return con("100,00 %");
     case Formato::Entero:
+        return numero("999");
     case Formato::Numero:
     case Formato::Longitud:
+        return numero(esta.editable ? "99,99" : "9.999,99");
     case Formato::Precio:
+        return numero("9.999,99 €");
     case Formato::Presupuesto:
-        break;
+        return numero("99.999,99 €");
     }
-    const QString muestra = esta.formato == Formato::Entero        ? "999"
-                            : esta.formato == Formato::Precio      ? "9.999,99 €"
-                            : esta.formato == Formato::Presupuesto ? "99.999,99 €"
-                            : esta.editable                        ? "99,99"
-                                                                   : "9.999,99";
-    return std::max({con(muestra), titulo, anchoValores(columna)});
+    return titulo;
 }
 
 // Of what the column shows, up to a limit. Of numbers only the largest and the smallest are looked at: there may be
@@ -451,18 +450,20 @@ int Rejilla::anchoJusto(int columna) const {
 void Rejilla::reparteColumnas() {
     if (!lista) return;
     const bool justo = anchoPropio() > viewport()->width();
-    std::vector<int> anchos;
-    int libre = viewport()->width(), ceden = 0;
+    int libre = viewport()->width();
+    std::vector<int> ceden;
     for (int columna = 0; columna < lista->columnCount(); ++columna) {
-        const bool fija = !isColumnHidden(columna) && !cede(columna);
-        anchos.push_back(!fija ? 0 : justo ? anchoJusto(columna) : ancho(columna));
-        libre -= anchos.back();
-        ceden += !isColumnHidden(columna) && !fija;
+        if (isColumnHidden(columna)) continue;
+        if (cede(columna)) {
+            ceden.push_back(columna);
+            continue;
+        }
+        const int propio = justo ? anchoJusto(columna) : ancho(columna);
+        setColumnWidth(columna, propio);
+        libre -= propio;
     }
-    for (int columna = 0; columna < lista->columnCount(); ++columna)
-        if (!isColumnHidden(columna))
-            setColumnWidth(columna,
-                           cede(columna) ? std::max(libre / ceden, justo ? 16 : 40) : anchos[std::size_t(columna)]);
+    for (const int columna : ceden)
+        setColumnWidth(columna, std::max(libre / int(ceden.size()), justo ? 16 : 40));
 }
 
 void Rejilla::resizeEvent(QResizeEvent *evento) {

@@ -88,9 +88,8 @@ QString LeeTexto(sqlite3 *db, const char *sql) {
 }
 
 Conexion AbreConexion(const QString &fichero, Modo modo) {
-    const int flags = modo == Modo::SoloLee   ? SQLITE_OPEN_READONLY
-                      : modo == Modo::Escribe ? SQLITE_OPEN_READWRITE
-                                              : SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE;
+    int flags = modo == Modo::SoloLee ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE;
+    if (modo == Modo::Crea) flags |= SQLITE_OPEN_CREATE;
     sqlite3 *db = nullptr;
     const QByteArray name = fichero.isEmpty() ? QByteArray(":memory:") : fichero.toUtf8();
     const int opened = sqlite3_open_v2(name.constData(), &db, flags, nullptr);

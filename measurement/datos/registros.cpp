@@ -77,8 +77,10 @@ void Registros::muestra(qint64 padre) {
     beginResetModel();
     filas = lee();
     endResetModel();
-    const auto same = std::ranges::find(filas, idActual, &Fila::id); // a key that has the new letter, too
-    ponActual(filas.empty() ? -1 : same == filas.end() ? 0 : int(same - filas.begin()));
+    if (const auto same = std::ranges::find(filas, idActual, &Fila::id); same != filas.end())
+        ponActual(int(same - filas.begin())); // a key that has the new letter, too
+    else
+        ponActual(filas.empty() ? -1 : 0);
     emit leida();
 }
 
@@ -210,9 +212,9 @@ int Registros::columnCount(const QModelIndex &parent) const {
 
 QVariant Registros::headerData(int section, Qt::Orientation orientation, int role) const {
     if (orientation != Qt::Horizontal) return {};
-    return role == Qt::DisplayRole   ? QVariant(columna(section).titulo)
-           : role == Qt::ToolTipRole ? QVariant(columna(section).ayuda)
-                                     : QVariant();
+    if (role == Qt::DisplayRole) return columna(section).titulo;
+    if (role == Qt::ToolTipRole) return columna(section).ayuda;
+    return {};
 }
 
 Qt::ItemFlags Registros::flags(const QModelIndex &index) const {

@@ -61,7 +61,7 @@ private:
     lxw_worksheet *hoja;
     std::map<int, double> anchos; // of the widest text of each column, in pixels
     bool conSaltos = false;
-    double anchoTotal = 0;        // points
+    double anchoTotal = 0; // points
 };
 
 constexpr double AltoDeFila = 15;                            // points

@@ -67,23 +67,19 @@ struct Partidas {
     }
 };
 
-void titulos(Hoja &hoja, std::initializer_list<const char *> textos, int ultimo) {
+void titulos(Hoja &hoja, std::initializer_list<const char *> textos, int centrado = -1) {
     int columna = 0;
     for (const char *texto : textos) {
-        hoja.texto(0, columna, Traduce(texto),
-                   {.negrita = true,
-                    .abajo = true,
-                    .lado = !columna            ? LXW_ALIGN_NONE
-                            : columna == ultimo ? LXW_ALIGN_CENTER
-                                                : LXW_ALIGN_RIGHT});
-        ++columna;
+        Aspecto aspecto{.negrita = true, .abajo = true};
+        if (columna) aspecto.lado = columna == centrado ? LXW_ALIGN_CENTER : LXW_ALIGN_RIGHT;
+        hoja.texto(0, columna++, Traduce(texto), aspecto);
     }
 }
 
 } // namespace
 
 void EscribePresupuesto(Base &base, Hoja &hoja, Hoja &resumen, bool referencias) {
-    titulos(hoja, {"Texto", "Uds.", "Long.", "Lat.", "Alt.", "Aux.", "Parcial", "", "Precio", "Importe"}, -1);
+    titulos(hoja, {"Texto", "Uds.", "Long.", "Lat.", "Alt.", "Aux.", "Parcial", "", "Precio", "Importe"});
     titulos(resumen, {"Capítulo", "Importe", "%"}, 2);
 
     const QString deCapitulo = Traduce("Capítulo") + ' ', suma = Traduce("Total") + ' ';

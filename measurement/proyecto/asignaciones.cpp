@@ -10,7 +10,9 @@ enum Fit { Contradicts, Any, AsLayer, AsDrawn };
 
 Fit fits(const Asignacion &row, Atributo attribute, const Asignable &thing) {
     const auto compare = [](const auto &wanted, auto drawn, auto ofLayer) {
-        return !wanted ? Any : *wanted == drawn ? AsDrawn : *wanted == ofLayer ? AsLayer : Contradicts;
+        if (!wanted) return Any;
+        if (*wanted == drawn) return AsDrawn;
+        return *wanted == ofLayer ? AsLayer : Contradicts;
     };
     switch (attribute) {
     case Atributo::Color:
@@ -23,7 +25,8 @@ Fit fits(const Asignacion &row, Atributo attribute, const Asignable &thing) {
     case Atributo::Capa:
         break;
     }
-    return row.Capa.isEmpty() ? Any : row.Capa.compare(thing.Capa, Qt::CaseInsensitive) == 0 ? AsDrawn : Contradicts;
+    if (row.Capa.isEmpty()) return Any;
+    return row.Capa.compare(thing.Capa, Qt::CaseInsensitive) == 0 ? AsDrawn : Contradicts;
 }
 
 QString best(std::span<const Asignacion> rows, const OrdenAtributos &order, const Asignable &thing) {

@@ -39,6 +39,15 @@ qint64 GuardaClave(Base &base, Lado lado, Clave clave, QChar letra) {
     return clave.IdClave;
 }
 
+QString NuevaClavePara(Base &base, const Partida &partida) {
+    Clave key{.Codigo = "#", .Texto = partida.TextoResumido};
+    key.IdClave = Escribe(base, proyecto, key);
+    key.Codigo = "# " + QString::number(key.IdClave);
+    Escribe(base, proyecto, key);
+    GuardaClaveDesc(base, proyecto, {.IdClave = key.IdClave, .Referencia = partida.Referencia});
+    return key.Codigo;
+}
+
 qint64 GuardaClaveDesc(Base &base, Lado lado, const ClaveDesc &linea) {
     if (lado == proyecto && !linea.Referencia.isEmpty() &&
         !Dato<qint64>(base, proyecto, sql::PartidaPorReferencia, linea.Referencia))

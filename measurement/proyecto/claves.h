@@ -10,13 +10,14 @@ namespace medicion {
 
 // Without a code it gets the letter and its number: "M17".
 qint64 GuardaClave(Base &base, Lado lado, Clave clave, QChar letra = u'A');
+// One of the project for a single item of it. Gives its code: "# 17".
+QString NuevaClavePara(Base &base, const Partida &partida);
 // An item that the project lacks comes from the price base.
 qint64 GuardaClaveDesc(Base &base, Lado lado, const ClaveDesc &linea);
 qint64 ClaveDe(Base &base, Lado lado, const QString &codigo); // 0: none
 bool SePuedeBorrarClave(Base &base, Lado lado, qint64 id);    // not while a quality names it
 
-// ---- From the price base
-// ----------------------------------------------------------------------------------------------
+// ---- From the price base --------------------------------------------------------------------------------------------
 
 // What may be overwritten in the project. What isn't there yet comes in any case.
 struct Reemplazo {

@@ -42,25 +42,42 @@ std::vector<Columna> medidas(bool editable = true) {
             columna("Al", "Al.", Formato::Longitud, editable), columna("Ax", "Aux.", Formato::Numero, editable)};
 }
 
-// Gives a list what its rows are: how they are read, changed by name, written by their rules and deleted.
-template <class Fila, class Guarda>
-Lista editable(Lista list, Enlace Fila::*parent, Guarda save, std::function<bool(const Fila &)> complete = {}) {
-    const Lado lado = list.lado;
+template <class Fila>
+Fila filaCon(const Valores &values) {
+    Fila row;
+    for (auto value = values.begin(); value != values.end(); ++value)
+        PonCampo(row, value.key(), value.value());
+    return row;
+}
+
+// The key of a new row; 0: it could not be written.
+qint64 creaFila(Base &base, const std::function<qint64()> &write) {
+    qint64 id = 0;
+    return EnTransaccion(base, [&] { id = write(); }) ? id : 0;
+}
+
+// The rows of a list are those of one table. `parent` is the field that names what a new one hangs on, if anything;
+// `save` writes one by its rules.
+template <class Fila>
+Lista editable(Lista list, const char *parent, auto save) {
     list.crea = [=](Base &base, qint64 padre, const Valores &values) {
-        Fila row;
-        if (parent) row.*parent = padre;
-        for (auto value = values.begin(); value != values.end(); ++value)
-            PonCampo(row, value.key(), value.value());
-        qint64 id = 0;
-        if (complete && !complete(row)) return id;
-        return EnTransaccion(base, [&] { id = save(base, row); }) ? id : 0;
+        Fila row = filaCon<Fila>(values);
+        if (parent) PonCampo(row, parent, padre);
+        return creaFila(base, [&] { return save(base, row); });
     };
-    list.cambia = [=](Base &base, qint64 id, const char *field, const QVariant &value) {
+    list.cambia = [=, lado = list.lado](Base &base, qint64 id, const char *field, const QVariant &value) {
         std::optional<Fila> row = Lee<Fila>(base, lado, id);
         return row && PonCampo(*row, field, value) && EnTransaccion(base, [&] { save(base, *row); });
     };
-    list.borra = [=](Base &base, qint64 id) { return EnTransaccion(base, [&] { Borra<Fila>(base, lado, id); }); };
+    list.borra = [lado = list.lado](Base &base, qint64 id) {
+        return EnTransaccion(base, [&] { Borra<Fila>(base, lado, id); });
+    };
     return list;
+}
+template <class Fila>
+Lista editable(const Lista &list, const char *parent = nullptr) { // there are no rules
+    return editable<Fila>(list, parent,
+                          [lado = list.lado](Base &base, const Fila &row) { return Escribe(base, lado, row); });
 }
 
 // Others find these rows by their code: there can't be two.
@@ -89,7 +106,7 @@ Lista plantas() {
                {columna("TextoCorto", "Planta"), columna("Unidades", "Ud.", Formato::Entero),
                 columna("Al", "Al.", Formato::Longitud), columna("Texto", "Descripcion"),
                 columna("Presup", "", Formato::Presupuesto, fija)}};
-    return editable<Planta>(list, &Planta::IdEdificio, GuardaPlanta);
+    return editable<Planta>(list, "IdEdificio", GuardaPlanta);
 }
 
 Lista recintos() {
@@ -99,7 +116,7 @@ Lista recintos() {
                {columna("TextoCorto", "Recinto"), columna("Unidades", "Ud.", Formato::Entero),
                 columna("Superficie", "Superf.", Formato::Numero), columna("Al", "Al.", Formato::Longitud),
                 columna("Texto", "Descripcion"), columna("Presup", "", Formato::Presupuesto, fija)}};
-    return editable<Recinto>(list, &Recinto::IdPlanta, GuardaRecinto);
+    return editable<Recinto>(list, "IdPlanta", GuardaRecinto);
 }
 
 Lista paramentos() {
@@ -108,10 +125,10 @@ Lista paramentos() {
                         columna("Unidades", "Ud.", Formato::Numero)},
                        medidas()),
                    {columna("Texto", "Descripcion"), columna("Presup", "", Formato::Presupuesto, fija)})};
-    return editable<Paramento>(list, &Paramento::IdRecinto, GuardaParamento);
+    return editable<Paramento>(list, "IdRecinto", GuardaParamento);
 }
 
-Lista objetos(const char *name, const char *query, Enlace Objeto::*parent) {
+Lista objetos(const char *name, const char *query, const char *parent) {
     Lista list{name,
                proyecto,
                query,
@@ -136,7 +153,7 @@ Lista objetosTipo() {
                sql::T_ObjetosRe,
                {columna("Unidades", "Ud.", Formato::Numero), columna("Calidad", "Ref.", Formato::Codigo),
                 columna("Texto", "Descripcion")}};
-    return editable<Objeto>(list, &Objeto::IdRecinto, GuardaObjetoTipo);
+    return editable<Objeto>(list, "IdRecinto", GuardaObjetoTipo);
 }
 
 // The letters themselves stand; their texts and what they mean can be changed.
@@ -149,11 +166,12 @@ Lista letras(const char *name, Lado lado, const char *query, bool openings) {
     if (openings) list.columnas.push_back(columna("Huecos", "H.", Formato::Casilla));
     list.columnas.push_back(columna("Texto", "Texto"));
     list.cambia = [=](Base &base, qint64 id, const char *field, const QVariant &value) {
-        const char *change = !openings                          ? sql::PonTextoLetraClave
-                             : QByteArrayView(field) == "Texto" ? sql::PonTextoLetraCalidad
-                                                                : sql::PonHuecosLetra;
-        const QVariant stored = QByteArrayView(field) == "Huecos" ? QVariant(value.toBool()) : value;
-        return EnTransaccion(base, [&] { Ejecuta(base, lado, change, id, stored); });
+        return EnTransaccion(base, [&] {
+            if (QByteArrayView(field) == "Huecos")
+                Ejecuta(base, lado, sql::PonHuecosLetra, id, value.toBool());
+            else
+                Ejecuta(base, lado, openings ? sql::PonTextoLetraCalidad : sql::PonTextoLetraClave, id, value);
+        });
     };
     return list;
 }
@@ -180,14 +198,11 @@ Lista calidades(const Pregunta &ask) {
                        medidas()),
                    {columna("Texto", "Descripcion"), columna("Medicioncalidad", "Medición", Formato::Numero, fija),
                     columna("TotalCalidad", "Presupuesto", Formato::Presupuesto, fija)})};
-    list.crea = [&ask](Base &base, qint64, const Valores &values) {
-        Calidad row;
-        for (auto value = values.begin(); value != values.end(); ++value)
-            PonCampo(row, value.key(), value.value());
-        qint64 id = 0;
-        if (row.Codigo.trimmed().isEmpty() && row.Clave.trimmed().isEmpty()) return id;
+    list.crea = [&ask](Base &base, qint64, const Valores &values) -> qint64 {
+        const Calidad row = filaCon<Calidad>(values);
+        if (row.Codigo.trimmed().isEmpty() && row.Clave.trimmed().isEmpty()) return 0;
         const Reemplazo answers = respuestas(base, row.Clave, ask);
-        return EnTransaccion(base, [&] { id = GuardaCalidad(base, row, answers); }) ? id : 0;
+        return creaFila(base, [&] { return GuardaCalidad(base, row, answers); });
     };
     list.cambia = [&ask](Base &base, qint64 id, const char *field, const QVariant &value) {
         std::optional<Calidad> row = Lee<Calidad>(base, proyecto, id);
@@ -211,16 +226,7 @@ Lista claves(const char *name, Lado lado, const char *query, const QString &actu
     list.crea = [=, &actual](Base &base, qint64 letra, const Valores &values) {
         QString letter = Dato<QString>(base, lado, sql::LetraDeClave, letra);
         if (letter.isEmpty() || letter == u'#') letter = actual.isEmpty() ? "A" : actual;
-        qint64 id = 0;
-        return EnTransaccion(base,
-                             [&] {
-                                 id = GuardaClave(
-                                     base, lado,
-                                     {.Codigo = values["Clave"].toString(), .Texto = values["Texto"].toString()},
-                                     letter[0]);
-                             })
-                   ? id
-                   : 0;
+        return creaFila(base, [&] { return GuardaClave(base, lado, filaCon<Clave>(values), letter[0]); });
     };
     list.sePuedeBorrar = [=](Base &base, qint64 id) { return SePuedeBorrarClave(base, lado, id); };
     list.impide = unico(lado, "Clave", sql::ClavePorCodigo);
@@ -234,9 +240,11 @@ Lista clavesDesc(const char *name, Lado lado) {
                     columna("HuecosTotal", "Hu.", Formato::Numero), columna("HuecosPtje", "%Hu.", Formato::Entero),
                     columna("Inferior", "Inf.", Formato::Longitud), columna("Ud", "Ud.", Formato::Numero)},
                    medidas())};
-    list = editable<ClaveDesc>(
-        list, &ClaveDesc::IdClave, [=](Base &base, const ClaveDesc &row) { return GuardaClaveDesc(base, lado, row); },
-        [](const ClaveDesc &row) { return !row.Referencia.isEmpty(); });
+    list = editable<ClaveDesc>(list, "IdClave",
+                               [=](Base &base, const ClaveDesc &row) { return GuardaClaveDesc(base, lado, row); });
+    list.crea = [line = list.crea](Base &base, qint64 clave, const Valores &values) {
+        return values["Referencia"].isNull() ? 0 : line(base, clave, values);
+    };
     // Unit and texts are those of the item.
     list.cambia = [lado, line = list.cambia](Base &base, qint64 id, const char *field, const QVariant &value) {
         if (ClaveDesc row; PonCampo(row, field, value)) return line(base, id, field, value);
@@ -266,8 +274,7 @@ Lista capitulos() {
                 columna("Ptje1", "%", Formato::Porcentaje, fija),
                 columna("Ppto2", "Presupuesto 2", Formato::Presupuesto),
                 columna("Ptje2", "%", Formato::Porcentaje, fija)}};
-    list = editable<Capitulo>(list, nullptr,
-                              [](Base &base, const Capitulo &row) { return GuardaCapitulo(base, proyecto, row); });
+    list = editable<Capitulo>(list);
     list.sePuedeBorrar = [](Base &base, qint64 id) { return SePuedeBorrarCapitulo(base, proyecto, id); };
     list.impide = unico(proyecto, "Referencia", sql::CapituloPorReferencia);
     conPresupuesto(list, AjustaCapitulo);
@@ -280,14 +287,7 @@ Lista capitulosGenerales() {
                sql::G_T_Capitulos,
                {columna("CapituloProyecto", "CP", Formato::Casilla), columna("Referencia", "SubCap.", Formato::Codigo),
                 columna("Texto", "Descripción")}};
-    list = editable<Capitulo>(list, nullptr,
-                              [](Base &base, const Capitulo &row) { return GuardaCapitulo(base, general, row); });
-    list.crea = [](Base &base, qint64 padre, const Valores &values) {
-        Capitulo row{
-            .IdPadre = padre, .Referencia = values["Referencia"].toString(), .Texto = values["Texto"].toString()};
-        qint64 id = 0;
-        return EnTransaccion(base, [&] { id = GuardaCapitulo(base, general, row); }) ? id : 0;
-    };
+    list = editable<Capitulo>(list, "IdPadre");
     list.sePuedeBorrar = [](Base &base, qint64 id) { return SePuedeBorrarCapitulo(base, general, id); };
     list.impide = unico(general, "Referencia", sql::CapituloPorReferencia);
     return list;
@@ -305,7 +305,7 @@ Lista partidas(const char *name, Lado lado, const char *query) {
                                             columna("Ppto1", "Presupuesto 1", Formato::Presupuesto, fija),
                                             columna("Precio2", "Precio 2", Formato::Precio),
                                             columna("Ppto2", "Presupuesto 2", Formato::Presupuesto)});
-    list = editable<Partida>(list, &Partida::IdCapitulo,
+    list = editable<Partida>(list, "IdCapitulo",
                              [=](Base &base, const Partida &row) { return GuardaPartida(base, lado, row); });
     if (lado == proyecto) conPresupuesto(list, AjustaPartida);
     list.impide = unico(lado, "Referencia", sql::PartidaPorReferencia);
@@ -326,8 +326,7 @@ Lista datosGenerales() {
                sql::T_Datos_Generales,
                {columna("Ppto1", "Presupuesto 1", Formato::Presupuesto, fija),
                 columna("Ppto2", "Presupuesto 2", Formato::Presupuesto)}};
-    list = editable<DatosGenerales>(list, nullptr,
-                                    [](Base &base, const DatosGenerales &row) { return Escribe(base, proyecto, row); });
+    list = editable<DatosGenerales>(list);
     list.crea = {};
     list.borra = {};
     conPresupuesto(list, [](Base &base, qint64, Medida wanted) { AjustaProyecto(base, wanted); });
@@ -342,8 +341,7 @@ Lista asignaciones() {
                 columna("Elemento", "Elemento", Formato::Texto, fija), columna("Color", "Color", Formato::Eleccion),
                 columna("Capa", "Capa", Formato::Eleccion), columna("TipoLin", "Tipo de línea", Formato::Eleccion),
                 columna("Grueso", "Grueso", Formato::Eleccion)}};
-    list = editable<Asignacion>(list, nullptr,
-                                [](Base &base, const Asignacion &row) { return Escribe(base, proyecto, row); });
+    list = editable<Asignacion>(list);
     list.crea = {}; // they come from the tree of elements
     return list;
 }
@@ -360,12 +358,11 @@ Lista referencias(const char *name, Lado lado) {
 
 Listas::Listas(Base &base)
     : T_Edificios(base, edificios()), T_Plantas(base, plantas()), T_Recintos(base, recintos()),
-      T_Paramentos(base, paramentos()),
-      T_ObjetosEd(base, objetos("T_ObjetosEd", sql::T_ObjetosEd, &Objeto::IdEdificio)),
-      T_ObjetosPl(base, objetos("T_ObjetosPl", sql::T_ObjetosPl, &Objeto::IdPlanta)),
-      T_ObjetosRe(base, objetos("T_ObjetosRe", sql::T_ObjetosRe, &Objeto::IdRecinto)),
-      T_ObjetosPa(base, objetos("T_ObjetosPa", sql::T_ObjetosPa, &Objeto::IdParamento)),
-      G_T_Recintos(base, recintosTipo()), G_T_ObjetosRe(base, objetosTipo()),
+      T_Paramentos(base, paramentos()), T_ObjetosEd(base, objetos("T_ObjetosEd", sql::T_ObjetosEd, "IdEdificio")),
+      T_ObjetosPl(base, objetos("T_ObjetosPl", sql::T_ObjetosPl, "IdPlanta")),
+      T_ObjetosRe(base, objetos("T_ObjetosRe", sql::T_ObjetosRe, "IdRecinto")),
+      T_ObjetosPa(base, objetos("T_ObjetosPa", sql::T_ObjetosPa, "IdParamento")), G_T_Recintos(base, recintosTipo()),
+      G_T_ObjetosRe(base, objetosTipo()),
       P_T_CalidadesI(base, letras("P_T_CalidadesI", proyecto, sql::T_CalidadesI, true)),
       P_T_Calidades(base, calidades(pregunta)),
       P_T_ClavesI(base, letras("P_T_ClavesI", proyecto, sql::T_ClavesI, false)),

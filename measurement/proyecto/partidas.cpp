@@ -26,10 +26,6 @@ void ajusta(Base &base, const char *scope, qint64 id, Medida objetivo) {
 
 } // namespace
 
-qint64 GuardaCapitulo(Base &base, Lado lado, const Capitulo &capitulo) {
-    return Escribe(base, lado, capitulo);
-}
-
 qint64 GuardaPartida(Base &base, Lado lado, Partida partida) {
     const Partida before = Lee<Partida>(base, lado, partida.IdPartida).value_or(Partida());
     for (const auto price : {&Partida::Precio1, &Partida::Precio2}) // those of price bases may have more decimals

@@ -5,7 +5,6 @@
 
 namespace medicion {
 
-qint64 GuardaCapitulo(Base &base, Lado lado, const Capitulo &capitulo);
 qint64 GuardaPartida(Base &base, Lado lado, Partida partida);
 bool SePuedeBorrarCapitulo(Base &base, Lado lado, qint64 id); // only an empty one
 

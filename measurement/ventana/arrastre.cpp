@@ -13,19 +13,27 @@ namespace {
 using Llegada = Rejilla::Llegada;
 constexpr Lado proyecto = Lado::Proyecto, general = Lado::General;
 
-int lugarEn(std::initializer_list<const char *> nombres, QByteArrayView nombre) {
+// The place of that list among these, which stand in the order of the enumeration
+template <class Valor>
+std::optional<Valor> lugarEn(std::initializer_list<const char *> listas, QByteArrayView lista) {
     int lugar = 0;
-    for (const char *uno : nombres) {
-        if (nombre == uno) return lugar;
+    for (const char *una : listas) {
+        if (lista == una) return Valor(lugar);
         ++lugar;
     }
-    return -1;
+    return {};
 }
-int nivelDe(QByteArrayView lista) {
-    return lugarEn({"T_Edificios", "T_Plantas", "T_Recintos", "T_Paramentos"}, lista);
+std::optional<Nivel> nivelDe(QByteArrayView lista) {
+    return lugarEn<Nivel>({"T_Edificios", "T_Plantas", "T_Recintos", "T_Paramentos"}, lista);
 }
-int nivelDeObjetos(QByteArrayView lista) {
-    return lugarEn({"T_ObjetosEd", "T_ObjetosPl", "T_ObjetosRe", "T_ObjetosPa"}, lista);
+std::optional<Nivel> nivelDeObjetos(QByteArrayView lista) {
+    return lugarEn<Nivel>({"T_ObjetosEd", "T_ObjetosPl", "T_ObjetosRe", "T_ObjetosPa"}, lista);
+}
+std::optional<Lado> ladoDePartidas(QByteArrayView lista) {
+    return lugarEn<Lado>({"P_T_Partidas", "G_T_Partidas"}, lista);
+}
+std::optional<Lado> ladoDeClaves(QByteArrayView lista) {
+    return lugarEn<Lado>({"P_T_Claves", "G_T_Claves"}, lista);
 }
 
 QString a(bool copia, const QString &nombre) {
@@ -35,105 +43,118 @@ QString aqui(bool copia) {
     return copia ? Traduce("Copiar aquí") : Traduce("Mover aquí");
 }
 
-std::optional<Llegada> enArbol(Base &base, Listas &listas, Registros &destino, int fila, const QByteArray &origen,
-                               qint64 id, bool ctrl) {
-    const int nivel = nivelDe(destino.definicion().nombre), suyo = nivelDe(origen);
-    if (origen == "G_T_Recintos") { // a type of rooms becomes a room
-        const qint64 planta = nivel == 2 ? listas.T_Plantas.actual() : nivel == 1 && fila >= 0 ? destino.id(fila) : 0;
-        if (!ctrl || !planta) return {};
-        return Llegada{Traduce("Recinto nuevo"), [&base, &listas, id, planta] {
-                           qint64 nuevo = 0;
-                           if (!EnTransaccion(base, [&] { nuevo = CopiaRecintoTipo(base, id, planta); })) return false;
-                           listas.T_Plantas.irA(planta);
-                           listas.T_Recintos.irA(nuevo);
-                           return true;
-                       }};
-    }
-    const qint64 sobre = fila < 0 ? 0 : destino.id(fila);
-    if (!sobre) return {};
-    const QString nombre = destino.valor(fila, "TextoCorto").toString();
-    if (nivelDeObjetos(origen) >= 0)
-        return Llegada{a(ctrl, nombre), [=, &base] {
-                           return EnTransaccion(base, [&] {
-                               ctrl ? void(CopiaObjeto(base, id, Nivel(nivel), sobre))
-                                    : MueveObjeto(base, id, Nivel(nivel), sobre);
-                           });
-                       }};
+Llegada llegaObjeto(Base &base, const QString &texto, qint64 id, Nivel nivel, qint64 padre, bool copia) {
+    return {texto, [=, &base] {
+                return EnTransaccion(base, [&] {
+                    if (copia)
+                        CopiaObjeto(base, id, nivel, padre);
+                    else
+                        MueveObjeto(base, id, nivel, padre);
+                });
+            }};
+}
+
+// A type of rooms becomes a room.
+Llegada llegaRecintoTipo(Base &base, Listas &listas, qint64 tipo, qint64 planta) {
+    return {Traduce("Recinto nuevo"), [=, &base, &listas] {
+                qint64 nuevo = 0;
+                if (!EnTransaccion(base, [&] { nuevo = CopiaRecintoTipo(base, tipo, planta); })) return false;
+                listas.T_Plantas.irA(planta);
+                listas.T_Recintos.irA(nuevo);
+                return true;
+            }};
+}
+
+// A row of the tree over one of the level above it goes below that; over one of its own level it takes its place.
+std::optional<Llegada> llegaRama(Base &base, Listas &listas, Nivel suyo, qint64 id, Nivel nivel, qint64 sobre,
+                                 const QString &nombre, bool copia) {
+    Registros *const niveles[] = {&listas.T_Edificios, &listas.T_Plantas, &listas.T_Recintos, &listas.T_Paramentos};
+    Registros &suya = *niveles[int(suyo)];
     // What was dragged is the current row afterwards.
-    const auto lleva = [&base, id](Registros &lista, const std::function<qint64()> &accion) {
-        qint64 llevada = id;
+    const auto lleva = [&base, &suya](const std::function<qint64()> &accion) {
+        qint64 llevada = 0;
         if (!EnTransaccion(base, [&] { llevada = accion(); })) return false;
-        lista.irA(llevada);
+        suya.irA(llevada);
         return true;
     };
-    if (suyo == nivel + 1) {
-        Registros &suya = suyo == 1 ? listas.T_Plantas : suyo == 2 ? listas.T_Recintos : listas.T_Paramentos;
-        return Llegada{a(ctrl, nombre), [=, &base, &suya] {
-                           return lleva(suya, [&] {
-                               if (ctrl) return Copia(base, Nivel(suyo), id, sobre);
-                               Mueve(base, Nivel(suyo), id, sobre);
+    if (int(suyo) == int(nivel) + 1)
+        return Llegada{a(copia, nombre), [=, &base] {
+                           return lleva([&] {
+                               if (copia) return Copia(base, suyo, id, sobre);
+                               Mueve(base, suyo, id, sobre);
                                return id;
                            });
                        }};
-    }
-    if (suyo != nivel || (!ctrl && id == sobre)) return {};
-    return Llegada{aqui(ctrl), [=, &base, &destino, padre = destino.padre()] {
-                       return lleva(destino, [&] {
-                           const qint64 cual = ctrl ? Copia(base, Nivel(nivel), id, padre) : id;
-                           Reordena(base, Nivel(nivel), cual, sobre);
+    if (suyo != nivel || (!copia && id == sobre)) return {};
+    return Llegada{aqui(copia), [=, &base, padre = suya.padre()] {
+                       return lleva([&] {
+                           const qint64 cual = copia ? Copia(base, nivel, id, padre) : id;
+                           Reordena(base, nivel, cual, sobre);
                            return cual;
                        });
                    }};
 }
 
+std::optional<Llegada> enArbol(Base &base, Listas &listas, Registros &destino, int fila, const QByteArray &origen,
+                               qint64 id, bool ctrl) {
+    const Nivel nivel = *nivelDe(destino.definicion().nombre);
+    const qint64 sobre = fila < 0 ? 0 : destino.id(fila);
+    if (origen == "G_T_Recintos") {
+        qint64 planta = 0;
+        if (nivel == Nivel::Planta) planta = sobre;
+        if (nivel == Nivel::Recinto) planta = listas.T_Plantas.actual();
+        if (!ctrl || !planta) return {};
+        return llegaRecintoTipo(base, listas, id, planta);
+    }
+    if (!sobre) return {};
+    const QString nombre = destino.valor(fila, "TextoCorto").toString();
+    if (nivelDeObjetos(origen)) return llegaObjeto(base, a(ctrl, nombre), id, nivel, sobre, ctrl);
+    if (const auto suyo = nivelDe(origen)) return llegaRama(base, listas, *suyo, id, nivel, sobre, nombre, ctrl);
+    return {};
+}
+
 std::optional<Llegada> enObjetos(Base &base, Registros &destino, const QByteArray &origen, qint64 id, bool ctrl) {
-    const int nivel = nivelDeObjetos(destino.definicion().nombre);
     const qint64 padre = destino.padre();
-    if (nivelDeObjetos(origen) < 0 || !padre || (origen == destino.definicion().nombre && !ctrl)) return {};
-    return Llegada{aqui(ctrl), [=, &base] {
+    if (!nivelDeObjetos(origen) || !padre || (origen == destino.definicion().nombre && !ctrl)) return {};
+    return llegaObjeto(base, aqui(ctrl), id, *nivelDeObjetos(destino.definicion().nombre), padre, ctrl);
+}
+
+// What an item of the price base may overwrite in the project: the user is asked before it comes.
+Reemplazo preguntaPartida(Base &base, const Listas &listas, const QString &referencia) {
+    return listas.pregunta ? PreguntaPartida(base, referencia, listas.pregunta) : Reemplazo();
+}
+
+// A quality gets a key of its own, which measures that item alone.
+std::optional<Llegada> llegaPartida(Base &base, Listas &listas, const QString &texto, qint64 calidad, Lado lado,
+                                    qint64 id) {
+    return Llegada{texto, [=, &base, &listas] {
+                       const auto partida = Lee<Partida>(base, lado, id);
+                       if (!partida) return false;
+                       const QString &referencia = partida->Referencia;
+                       const bool trae = lado == general;
+                       const Reemplazo respuestas = trae ? preguntaPartida(base, listas, referencia) : Reemplazo();
                        return EnTransaccion(base, [&] {
-                           ctrl ? void(CopiaObjeto(base, id, Nivel(nivel), padre))
-                                : MueveObjeto(base, id, Nivel(nivel), padre);
+                           if (trae) TraePartida(base, referencia, respuestas);
+                           Calidad cambiada = *Lee<Calidad>(base, proyecto, calidad);
+                           cambiada.Clave = NuevaClavePara(base, *partida);
+                           GuardaCalidad(base, cambiada);
                        });
                    }};
 }
 
-// The item in the project, from the price base when it comes from there. What it would overwrite is asked first.
-Reemplazo preguntaPartida(Base &base, const Listas &listas, const Partida &partida, Lado lado) {
-    return lado == general && listas.pregunta ? PreguntaPartida(base, partida.Referencia, listas.pregunta)
-                                              : Reemplazo();
-}
-
-// A quality gets the key of what is dropped on it; an item makes a key of its own.
+// A quality gets the key that is dropped on it, or that of another quality.
 std::optional<Llegada> enCalidades(Base &base, Listas &listas, int fila, const QByteArray &origen, qint64 id) {
     Registros &calidades = listas.P_T_Calidades;
-    if (fila < 0 || !calidades.id(fila)) return {};
+    const qint64 calidad = fila < 0 ? 0 : calidades.id(fila);
+    if (!calidad) return {};
     const QString texto = Traduce("Calidad para") + ' ' + calidades.valor(fila, "Calidad").toString();
-    const qint64 calidad = calidades.id(fila);
-    if (const int lado = lugarEn({"P_T_Partidas", "G_T_Partidas"}, origen); lado >= 0)
-        return Llegada{texto, [=, &base, &listas] {
-                           const auto partida = Lee<Partida>(base, Lado(lado), id);
-                           if (!partida) return false;
-                           const Reemplazo respuestas = preguntaPartida(base, listas, *partida, Lado(lado));
-                           return EnTransaccion(base, [&] {
-                               if (Lado(lado) == general) TraePartida(base, partida->Referencia, respuestas);
-                               Clave clave{.Codigo = "#", .Texto = partida->TextoResumido};
-                               clave.IdClave = GuardaClave(base, proyecto, clave);
-                               clave.Codigo = "# " + QString::number(clave.IdClave);
-                               GuardaClave(base, proyecto, clave);
-                               GuardaClaveDesc(base, proyecto,
-                                               {.IdClave = clave.IdClave, .Referencia = partida->Referencia});
-                               Calidad nueva = *Lee<Calidad>(base, proyecto, calidad);
-                               nueva.Clave = clave.Codigo;
-                               GuardaCalidad(base, nueva);
-                           });
-                       }};
+    if (const auto lado = ladoDePartidas(origen)) return llegaPartida(base, listas, texto, calidad, *lado, id);
+
     QString codigo;
-    if (origen == "P_T_Calidades") {
-        if (const auto otra = Lee<Calidad>(base, proyecto, id); otra && id != calidad) codigo = otra->Clave;
-    } else if (const int lado = lugarEn({"P_T_Claves", "G_T_Claves"}, origen); lado >= 0) {
-        if (const auto clave = Lee<Clave>(base, Lado(lado), id)) codigo = clave->Codigo;
-    }
+    if (origen == "P_T_Calidades" && id != calidad)
+        codigo = Lee<Calidad>(base, proyecto, id).value_or(Calidad()).Clave;
+    else if (const auto lado = ladoDeClaves(origen))
+        codigo = Lee<Clave>(base, *lado, id).value_or(Clave()).Codigo;
     if (codigo.isEmpty()) return {};
     return Llegada{texto, [=, &base, &listas] {
                        if (origen == "G_T_Claves" && listas.pregunta && ClaveDe(base, proyecto, codigo))
@@ -146,19 +167,19 @@ std::optional<Llegada> enCalidades(Base &base, Listas &listas, int fila, const Q
 
 std::optional<Llegada> enLineasClave(Base &base, Listas &listas, Registros &destino, const QByteArray &origen,
                                      qint64 id) {
-    const int lado = lugarEn({"P_T_Partidas", "G_T_Partidas"}, origen);
+    const auto lado = ladoDePartidas(origen);
     const Lado suyo = destino.definicion().lado;
     const qint64 clave = destino.padre();
-    if (lado < 0 || !clave || (suyo == general && Lado(lado) == proyecto)) return {};
+    if (!lado || !clave || (suyo == general && lado == proyecto)) return {};
     return Llegada{Traduce("Añadir partida"), [=, &base, &listas] {
-                       const auto partida = Lee<Partida>(base, Lado(lado), id);
+                       const auto partida = Lee<Partida>(base, *lado, id);
                        if (!partida) return false;
-                       const bool trae = suyo == proyecto && Lado(lado) == general;
-                       const Reemplazo respuestas =
-                           trae ? preguntaPartida(base, listas, *partida, general) : Reemplazo();
+                       const QString &referencia = partida->Referencia;
+                       const bool trae = suyo == proyecto && lado == general;
+                       const Reemplazo respuestas = trae ? preguntaPartida(base, listas, referencia) : Reemplazo();
                        return EnTransaccion(base, [&] {
-                           if (trae) TraePartida(base, partida->Referencia, respuestas);
-                           GuardaClaveDesc(base, suyo, {.IdClave = clave, .Referencia = partida->Referencia});
+                           if (trae) TraePartida(base, referencia, respuestas);
+                           GuardaClaveDesc(base, suyo, {.IdClave = clave, .Referencia = referencia});
                        });
                    }};
 }
@@ -168,8 +189,8 @@ std::optional<Llegada> enLineasClave(Base &base, Listas &listas, Registros &dest
 std::optional<Llegada> PlaneaArrastre(Base &base, Listas &listas, Registros &destino, int fila,
                                       const QByteArray &origen, qint64 id, bool ctrl) {
     const QByteArrayView lista = destino.definicion().nombre;
-    if (nivelDe(lista) >= 0) return enArbol(base, listas, destino, fila, origen, id, ctrl);
-    if (nivelDeObjetos(lista) >= 0) return enObjetos(base, destino, origen, id, ctrl);
+    if (nivelDe(lista)) return enArbol(base, listas, destino, fila, origen, id, ctrl);
+    if (nivelDeObjetos(lista)) return enObjetos(base, destino, origen, id, ctrl);
     if (!ctrl) return {};
     if (lista == "P_T_Calidades") return enCalidades(base, listas, fila, origen, id);
     if (lista == "P_T_ClavesDesc" || lista == "G_T_ClavesDesc") return enLineasClave(base, listas, destino, origen, id);

@@ -5,4 +5,4 @@ struct Registro;
 
 void RegistraBarraMedicion(Registro &registro);
 bool MedicionesAbiertas(); // since the program began, also when they are hidden now
-bool AbreMediciones(); // shown, with the user's project. False: it can't be read, and the user knows
+bool AbreMediciones();     // shown, with the user's project. False: it can't be read, and the user knows

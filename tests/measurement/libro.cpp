@@ -108,7 +108,7 @@ TEST(Libro, LinesWithoutUnitsAddNothing) {
 TEST(Libro, EachChapterHasItsItems) {
     Base base;
     for (const char *code : {"ñ", "b", "N", "A", "a1", "Z", ""}) {
-        const qint64 chapter = GuardaCapitulo(base, Lado::Proyecto, {.Referencia = code, .Texto = code});
+        const qint64 chapter = Escribe(base, Lado::Proyecto, Capitulo{.Referencia = code, .Texto = code});
         const qint64 item = GuardaPartida(
             base, Lado::Proyecto,
             {.IdCapitulo = chapter, .Referencia = "E", .TextoResumido = QString("de ") + code, .Precio1 = 1});

@@ -103,7 +103,7 @@ TEST_F(Listado, RowsKeepTheirPlaceWhileOthersChange) {
 
 TEST_F(Listado, WantedBudgetsChangeTheSecondPrices) {
     EnTransaccion(base, [&] {
-        const qint64 chapter = GuardaCapitulo(base, Lado::Proyecto, {.Referencia = "01"});
+        const qint64 chapter = Escribe(base, Lado::Proyecto, Capitulo{.Referencia = "01"});
         for (const auto &[code, price, amount] : {std::tuple{"A", 20.0, 20.0}, {"B", 60.0, 10.0}}) {
             const qint64 item =
                 GuardaPartida(base, Lado::Proyecto, {.IdCapitulo = chapter, .Referencia = code, .Precio1 = price});
