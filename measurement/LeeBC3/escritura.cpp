@@ -68,28 +68,9 @@ QHash<qint64, QString> codigos(const std::vector<T> &rows) {
     return codes;
 }
 
-// Tells how far a step is.
-struct Avance {
-    Avance(const ProgresoEscritura &to, int which, std::size_t all) : dice(to), paso(which), total(all) { di(0); }
-    void uno() {
-        if (const int percent = int(++hechos * 100 / total); percent > dicho) di(percent);
-    }
-
-private:
-    void di(int percent) {
-        dicho = percent;
-        if (dice) dice(paso, percent);
-    }
-    const ProgresoEscritura &dice;
-    const int paso;
-    const std::size_t total;
-    std::size_t hechos = 0;
-    int dicho = 0;
-};
-
 } // namespace
 
-QByteArray Exporta(Base &base, const Exportacion &how, const ProgresoEscritura &progreso) {
+QByteArray Exporta(Base &base, const Exportacion &how, const Progreso &progreso) {
     struct Hijos {
         QString capitulos, partidas;
         int cuantas = 0; // items
@@ -122,8 +103,8 @@ QByteArray Exporta(Base &base, const Exportacion &how, const ProgresoEscritura &
                 QStringLiteral("2\\2\\0\\-6\\3\\-6\\%1\\2\\%1\\-6\\2\\2\\EUR\\").arg(decimals), ""});
     write('C', {"Proyecto##", "", corto(how.proyecto), "", date, ""});
 
-    Avance step(progreso, 0, std::size_t(chapters.size()));
-    for (Consulta row(base, proyecto, sql::P_T_Capitulos); row.siguienteFila(); step.uno()) {
+    Avance step(progreso, 0, chapters.size());
+    for (Consulta row(base, proyecto, sql::P_T_Capitulos); row.siguienteFila(); step.sigue()) {
         const qint64 id = row.valor<qint64>("IdCapitulo");
         const QString code = chapterCodes[id];
         const Medida budget = row.valor<Medida>("Ppto1");
@@ -140,9 +121,9 @@ QByteArray Exporta(Base &base, const Exportacion &how, const ProgresoEscritura &
     }
 
     const auto each = [&](int number, const auto &rows, const auto &writeOne) {
-        Avance advance(progreso, number, std::size_t(rows.size()));
+        Avance advance(progreso, number, qint64(rows.size()));
         for (const auto &row : rows)
-            writeOne(row), advance.uno();
+            writeOne(row), advance.sigue();
     };
     each(1, items, [&](const Partida &item) {
         write('C',

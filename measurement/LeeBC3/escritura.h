@@ -2,9 +2,9 @@
 #pragma once
 
 #include "base.h"
+#include "progreso.h"
 
 #include <QDate>
-#include <functional>
 
 namespace medicion::bc3 {
 
@@ -14,10 +14,8 @@ struct Exportacion {
     QDate fecha = QDate::currentDate();
 };
 
-// Is told the step (0 chapters, 1 items, 2 chapters in chapters, 3 items in them, 4 in items, 5 texts, 6 measurements)
-// and its percentage.
-using ProgresoEscritura = std::function<void(int paso, int porcentaje)>;
-
-QByteArray Exporta(Base &base, const Exportacion &how, const ProgresoEscritura &progreso = {});
+// Can't be stopped. The steps: 0 chapters, 1 items, 2 chapters in chapters, 3 items in them, 4 in items, 5 texts,
+// 6 measurements.
+QByteArray Exporta(Base &base, const Exportacion &how, const Progreso &progreso = {});
 
 } // namespace medicion::bc3

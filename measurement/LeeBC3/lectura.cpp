@@ -21,24 +21,6 @@ void ponSiHay(QString &field, const QString &text) {
     if (!text.isEmpty()) field = text;
 }
 
-// Tells how far a step is.
-class Avance {
-public:
-    Avance(const Progreso &to, int which, qint64 all) : dice(to), paso(which), total(all) {}
-    bool sigue() { // one more; false: the user wants to stop
-        const qint64 percent = hechos++ * 100 / total;
-        if (percent <= dicho) return true;
-        dicho = percent;
-        return !dice || dice(paso, int(percent));
-    }
-
-private:
-    const Progreso &dice;
-    const int paso;
-    const qint64 total;
-    qint64 hechos = 0, dicho = -1;
-};
-
 // The chapters and items of a price base by their code. What changes is written at the end.
 template <class T>
 class Tabla {
@@ -123,7 +105,9 @@ public:
             const auto mine = [&](const Registro &record) {
                 return record.letra && steps[step].contains(record.letra);
             };
-            Avance progress(progreso, step, std::ranges::count_if(archivo.lista, mine));
+            const auto all = std::ranges::count_if(archivo.lista, mine);
+            if (!all) continue;
+            Avance progress(progreso, step, all);
             for (const Registro &record : archivo.lista) {
                 if (!mine(record)) continue;
                 last = step;

@@ -2,8 +2,7 @@
 #pragma once
 
 #include "base.h"
-
-#include <functional>
+#include "progreso.h"
 
 namespace medicion::bc3 {
 
@@ -23,11 +22,8 @@ struct Leido {
     int yaMedidas = 0; // measurements that were left out because the item has them already
 };
 
-// Is told the step (0 chapters and items, 1 texts and contents, 2 measurements, 3 keys) and its percentage, which
-// begins anew when all that is written. False stops.
-using Progreso = std::function<bool(int paso, int porcentaje)>;
-
-// All in one transaction. After a stop nothing of it stays.
+// All in one transaction. After a stop nothing of it stays. The steps: 0 chapters and items, 1 texts and contents,
+// 2 measurements, 3 keys. The last one begins anew when all that is written.
 Leido Importa(Base &base, Lado lado, const Tarifa &from, const Progreso &progreso = {});
 
 // Adds to what "origen" holds, or begins anew when it has no name, and writes all that to "destino", which may be the

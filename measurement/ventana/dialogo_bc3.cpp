@@ -192,7 +192,7 @@ private:
                 Base propia(base.fichero(Lado::Proyecto)); // each thread has its own connection
                 return bc3::Exporta(propia, datos, [&](int which, int porcentaje) {
                     avanza(escritura, which, porcentaje);
-                    progreso((which + porcentaje / 100.) / 7);
+                    return progreso((which + porcentaje / 100.) / 7);
                 });
             });
             if (const auto escrito = engine::files::writeWhole(ruta, texto); !escrito)
