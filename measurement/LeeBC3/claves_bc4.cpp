@@ -55,9 +55,8 @@ void LeeClaves(Base &base, Lado lado, const QByteArray &bytes, ModoLectura modo)
             }
             if (accepted) {
                 if (found) Ejecuta(base, lado, sql::QuitaLineasClave, key);
-                const qint64 written = Escribe(
-                    base, lado, Clave{.IdClave = found, .Codigo = code, .Texto = columnas(line, 9, 50).trimmed()});
-                key = written;
+                key = Escribe(base, lado,
+                              Clave{.IdClave = found, .Codigo = code, .Texto = columnas(line, 9, 50).trimmed()});
             }
         }
         if (accepted && key) Escribe(base, lado, lineaDeClave(line, key));

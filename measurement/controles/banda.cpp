@@ -1,5 +1,6 @@
 #include "banda.h"
 
+#include "colores_medicion.h"
 #include "rejilla.h"
 #include "traduccion.h"
 
@@ -84,7 +85,7 @@ protected:
         const auto *objetos = qobject_cast<Rejilla *>(lista);
         const bool llena = !abierta() && vertical() && objetos && objetos->registros() &&
                            objetos->registros()->definicion().crea && objetos->registros()->rowCount();
-        const QColor color = llena ? QColor(0xE0, 0x31, 0x31) : ColorDeLado(DeGeneral(lista) && !vuelta);
+        const QColor color = llena ? Rojo : ColorDeLado(DeGeneral(lista) && !vuelta);
         const QColor tinta = llena ? QColor(Qt::white) : TintaDeLado();
         const QString titulo = Traduce(vuelta ? "Proyecto" : lista->property("titulo").toString());
 

@@ -1,5 +1,6 @@
 #include "celda.h"
 
+#include "colores_medicion.h"
 #include "combo_calidad.h"
 #include "rejilla.h"
 
@@ -38,8 +39,7 @@ void Celda::initStyleOption(QStyleOptionViewItem *opcion, const QModelIndex &cel
     opcion->displayAlignment = Qt::AlignVCenter | (EsNumero(columna.formato) ? Qt::AlignRight : Qt::AlignLeft);
 
     // What can't be changed among what can be
-    if (!columna.editable && rejilla.registros()->definicion().cambia)
-        opcion->backgroundBrush = Oscuro() ? QColor(0x4A, 0x38, 0x38) : QColor(255, 224, 224);
+    if (!columna.editable && rejilla.registros()->definicion().cambia) opcion->backgroundBrush = FondoFijo();
     if (rejilla.viste) rejilla.viste(celda, *opcion);
     // The current row decides what the lists below show, so it stays marked.
     if (rejilla.currentIndex().row() == celda.row()) {

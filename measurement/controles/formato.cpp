@@ -3,10 +3,7 @@
 #include "ajustes.h"
 #include "tecleado.h"
 
-#include <QGuiApplication>
 #include <QLocale>
-#include <QPalette>
-#include <QWidget>
 
 namespace medicion {
 
@@ -66,25 +63,6 @@ QVariant ValorDe(const QString &tecleado, Formato formato, const QVariant &antes
     if (!EsNumero(formato)) return texto;
     const Leido numero = numeroDe(texto, formato);
     return numero ? *numero : antes;
-}
-
-bool Oscuro() {
-    return QGuiApplication::palette().color(QPalette::Window).lightness() < 128;
-}
-
-bool DeGeneral(const QWidget *control) {
-    while (control && !control->property("general").toBool())
-        control = control->parentWidget();
-    return control;
-}
-
-QColor ColorDeLado(bool general) {
-    if (Oscuro()) return general ? QColor(0x8F, 0x48, 0x24) : QColor(0x35, 0x55, 0x74);
-    return general ? QColor(255, 128, 64) : QColor(166, 202, 240);
-}
-
-QColor TintaDeLado() {
-    return Oscuro() ? QColor(0xF0, 0xF0, 0xF0) : QColor(Qt::black);
 }
 
 } // namespace medicion

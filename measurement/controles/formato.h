@@ -13,10 +13,4 @@ QString TextoParaEditar(const QVariant &valor, Formato formato); // without thou
 // Nothing typed: Null. What is not wholly such a number: as it was.
 QVariant ValorDe(const QString &tecleado, Formato formato, const QVariant &antes);
 
-// The colours of the project's side (blue) or of the price base's (orange), for light and dark themes.
-bool Oscuro();
-bool DeGeneral(const QWidget *control); // it or what it lies in has the property "general"
-QColor ColorDeLado(bool general);
-QColor TintaDeLado();
-
 } // namespace medicion

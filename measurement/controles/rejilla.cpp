@@ -2,6 +2,7 @@
 
 #include "avisos.h"
 #include "celda.h"
+#include "colores_medicion.h"
 #include "dialogos/campos.h"
 #include "traduccion.h"
 

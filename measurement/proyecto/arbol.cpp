@@ -58,9 +58,9 @@ qint64 NoHayPlanta(Base &base, qint64 edificio) {
     return GuardaPlanta(base, {.IdEdificio = edificio, .Al = AlturaPlantaDefecto, .TextoCorto = textos::Planta1});
 }
 
-QStringList CaptaRecintos(Base &base) {
+QStringList CaptaRecintos(Base &base, Lado lado) {
     QStringList names;
-    for (Consulta query(base, Lado::General, sql::NombresDeRecintos); query.siguienteFila();)
+    for (Consulta query(base, lado, sql::NombresDeRecintos); query.siguienteFila();)
         names += query.valor<QString>(0);
     return names;
 }

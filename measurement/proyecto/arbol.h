@@ -19,7 +19,7 @@ extern double AlturaPlantaDefecto; // of new floors: the height that was typed l
 // The first floor of this building (0: of the first one). Makes what there is none of, the building too.
 qint64 NoHayPlanta(Base &base, qint64 edificio = 0);
 
-QStringList CaptaRecintos(Base &base); // names of the types of rooms
-double Presupuesto(Base &base);        // of all buildings
+QStringList CaptaRecintos(Base &base, Lado lado); // names of the rooms; of the price base: of their types
+double Presupuesto(Base &base);                   // of all buildings
 
 } // namespace medicion

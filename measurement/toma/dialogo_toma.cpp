@@ -1,7 +1,6 @@
 #include "dialogo_toma.h"
 
 #include "arbol.h"
-#include "consultas.h"
 #include "dialogos/campos.h"
 #include "traduccion.h"
 #include "ventana_principal.h"
@@ -20,9 +19,7 @@ QString ultimo;        // null: none yet
 // Where there is a room called so, the next one gets the next number.
 QString nombreLibre(Base &base, QString nombre) {
     static const QRegularExpression numero("\\d{1,6}$");
-    QStringList usados;
-    for (Consulta recintos(base, Lado::Proyecto, sql::NombresDeRecintos); recintos.siguienteFila();)
-        usados += recintos.valor<QString>(0);
+    const QStringList usados = CaptaRecintos(base, Lado::Proyecto);
     while (!nombre.isEmpty() && usados.contains(nombre, Qt::CaseInsensitive)) {
         const auto cifras = numero.match(nombre);
         nombre = cifras.hasMatch()
@@ -46,9 +43,9 @@ void Recuerda(QDialog &dialogo, QLineEdit *campo, QString &valor) {
 
 void PreparaRecinto(QDialog &dialogo, QAbstractButton *nuevo, QComboBox *nombre, bool &valorNuevo, QString &valorNombre,
                     Modulo &modulo) {
-    QStringList nombres = tecleados + CaptaRecintos(modulo.base);
-    const bool soloTipos = !nombre->count();
-    for (int i = 0; i < nombre->count(); ++i) // those that the form has
+    QStringList nombres = tecleados + CaptaRecintos(modulo.base, Lado::General);
+    const int delFormulario = nombre->count();
+    for (int i = 0; i < delFormulario; ++i)
         nombres += nombre->itemText(i);
     nombres.removeDuplicates();
     nombres.sort(Qt::CaseInsensitive);
@@ -56,8 +53,8 @@ void PreparaRecinto(QDialog &dialogo, QAbstractButton *nuevo, QComboBox *nombre,
     nombre->addItems(nombres);
     nombre->lineEdit()->setMaxLength(10);
     if (ultimo.isNull()) ultimo = Traduce("Rec.1");
-    const bool otro = soloTipos && !nombres.isEmpty() && !nombres.contains(ultimo);
-    nombre->setEditText(nombreLibre(modulo.base, otro ? nombres.first() : ultimo));
+    const bool primerTipo = !delFormulario && !nombres.isEmpty() && !nombres.contains(ultimo);
+    nombre->setEditText(nombreLibre(modulo.base, primerTipo ? nombres.first() : ultimo));
     ExigeNombre(dialogo, nuevo, nombre);
     nombre->setFocus();
     nombre->lineEdit()->selectAll();

@@ -5,6 +5,7 @@
 #include "arrastre.h"
 #include "avisos.h"
 #include "cambios.h"
+#include "colores_medicion.h"
 #include "enlaces.h"
 #include "recintos_tipo.h"
 #include "rejilla.h"
@@ -18,8 +19,6 @@
 using namespace medicion;
 
 namespace {
-
-const QColor rojo(0xE0, 0x31, 0x31), verdeHueco(225, 240, 240);
 
 Respuesta preguntaReemplazo(const QString &texto, bool siATodo, bool noATodo) {
     QMessageBox::StandardButtons botones = QMessageBox::Yes | QMessageBox::No;
@@ -51,9 +50,8 @@ void visteLineaClave(const QModelIndex &celda, QStyleOptionViewItem &opcion) {
         opcion.backgroundBrush = signo == "+" ? QColor(Qt::cyan) : QColor(Qt::yellow);
         opcion.palette.setColor(QPalette::Text, Qt::black);
     } else if (lista.id(celda.row()) && lista.valor(celda.row(), "IdPartida").isNull()) {
-        if (celda.column() == 0) opcion.palette.setColor(QPalette::Text, rojo);
-        if (celda.column() > 0 && celda.column() < 4)
-            opcion.backgroundBrush = Oscuro() ? QColor(0x4A, 0x38, 0x38) : QColor(255, 224, 224);
+        if (celda.column() == 0) opcion.palette.setColor(QPalette::Text, Rojo);
+        if (celda.column() > 0 && celda.column() < 4) opcion.backgroundBrush = FondoFijo();
     }
 }
 
@@ -175,7 +173,7 @@ void TFMedicion::ponCalidades() {
     });
     ui->GridTablaCalidades->viste = [](const QModelIndex &celda, QStyleOptionViewItem &opcion) {
         if (static_cast<const Registros *>(celda.model())->valor(celda.row(), "Huecos").toBool())
-            opcion.backgroundBrush = Oscuro() ? QColor(0x2B, 0x48, 0x48) : verdeHueco;
+            opcion.backgroundBrush = FondoHueco();
     };
     // The key of the quality that the user looks at is shown below, also one that it just got.
     connect(&listas.P_T_Calidades, &Registros::leida, this, [this, vista = std::pair<qint64, qint64>()]() mutable {
