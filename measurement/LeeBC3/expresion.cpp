@@ -10,7 +10,7 @@ struct Lectura {
     const std::array<double, 4> &valores;
     bool bien = true;
 
-    bool toma(char16_t sign) {
+    bool acepta(char16_t sign) {
         if (!resto.startsWith(sign)) return false;
         resto = resto.sliced(1);
         return true;
@@ -18,9 +18,9 @@ struct Lectura {
     double suma() {
         double value = producto();
         while (bien)
-            if (toma(u'+'))
+            if (acepta(u'+'))
                 value += producto();
-            else if (toma(u'-'))
+            else if (acepta(u'-'))
                 value -= producto();
             else
                 break;
@@ -29,28 +29,28 @@ struct Lectura {
     double producto() {
         double value = potencia();
         while (bien)
-            if (toma(u'*'))
+            if (acepta(u'*'))
                 value *= potencia();
-            else if (toma(u'/'))
+            else if (acepta(u'/'))
                 value /= potencia();
             else
                 break;
         return value;
     }
     double potencia() {
-        if (toma(u'-')) return -potencia();
+        if (acepta(u'-')) return -potencia();
         const double base = factor();
-        return toma(u'^') ? std::pow(base, potencia()) : base;
+        return acepta(u'^') ? std::pow(base, potencia()) : base;
     }
     double factor() {
-        if (toma(u'(')) {
+        if (acepta(u'(')) {
             const double value = suma();
-            bien &= toma(u')');
+            bien &= acepta(u')');
             return value;
         }
         for (std::size_t n = 0; n < valores.size(); ++n)
-            if (toma(char16_t(u'a' + n))) return valores[n];
-        if (toma(u'p')) return std::numbers::pi;
+            if (acepta(char16_t(u'a' + n))) return valores[n];
+        if (acepta(u'p')) return std::numbers::pi;
         qsizetype digits = 0;
         while (digits < resto.size() && (resto[digits].isDigit() || resto[digits] == u',' || resto[digits] == u'.'))
             ++digits;

@@ -31,7 +31,7 @@ public:
         filas.reserve(filas.size() + std::size_t(toCome));
         porCodigo.reserve(qsizetype(filas.capacity()));
         for (const T &row : filas)
-            llama(row.Referencia, row);
+            anotaCodigo(row.Referencia, row);
     }
     T *busca(const QString &code) {
         const auto found = porCodigo.constFind(nombre(code));
@@ -40,10 +40,10 @@ public:
     T &nueva(T row) {
         clave(row) = ++ultima;
         filas.push_back(std::move(row));
-        llama(filas.back().Referencia, filas.back());
+        anotaCodigo(filas.back().Referencia, filas.back());
         return filas.back();
     }
-    void llama(const QString &code, const T &row) { // the first one of a name keeps it
+    void anotaCodigo(const QString &code, const T &row) { // the first one of a name keeps it
         const QString name = nombre(code);
         if (!name.isEmpty() && !porCodigo.contains(name)) porCodigo.insert(name, numero(row));
     }
@@ -199,7 +199,7 @@ private:
         }
         if (names.contains('\\'))
             while (!names.isEmpty())
-                partidas.llama(archivo.texto(Corta(names, '\\')), *item);
+                partidas.anotaCodigo(archivo.texto(Corta(names, '\\')), *item);
     }
 
     // Some programs name chapters without their mark. An item may be called like a chapter.

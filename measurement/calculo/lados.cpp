@@ -14,7 +14,7 @@ QString texto(double length) {
 }
 
 // Two straight pieces that go on in the same direction
-bool sigue(const Shape &first, const Shape &next) {
+bool sigueRecta(const Shape &first, const Shape &next) {
     const auto *a = std::get_if<Line>(&first), *b = std::get_if<Line>(&next);
     if (!a || !b) return false;
     const Point u = a->end - a->start, v = b->end - b->start;
@@ -56,11 +56,11 @@ QStringList LadosRecinto(const Shape &contorno, bool agrupa) {
     const std::vector<Shape> pieces = curves::pieces(closed);
     std::vector<double> sides;
     for (std::size_t i = 0; i < pieces.size(); ++i)
-        if (const double length = curves::length(pieces[i]); i && sigue(pieces[i - 1], pieces[i]))
+        if (const double length = curves::length(pieces[i]); i && sigueRecta(pieces[i - 1], pieces[i]))
             sides.back() += length;
         else
             sides.push_back(length);
-    if (sides.size() > 1 && sigue(pieces.back(), pieces.front())) { // it begins in the middle of a side
+    if (sides.size() > 1 && sigueRecta(pieces.back(), pieces.front())) { // it begins in the middle of a side
         sides.front() += sides.back();
         sides.pop_back();
     }

@@ -70,7 +70,7 @@ double descuentaHuecos(const LineaClave &key, const LineaMedicion &face, std::sp
 
 } // namespace
 
-Medidas Juntas(const Medidas &primeras, Medidas otras) {
+Medidas CompletaMedidas(const Medidas &primeras, Medidas otras) {
     for (const auto size : {&Medidas::Lo, &Medidas::La, &Medidas::Al, &Medidas::Ax})
         if (primeras.*size) otras.*size = primeras.*size;
     return otras;

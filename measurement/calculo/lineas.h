@@ -46,7 +46,7 @@ struct Medicion {
 };
 
 // The first ones, and the others where there are none.
-Medidas Juntas(const Medidas &primeras, Medidas otras);
+Medidas CompletaMedidas(const Medidas &primeras, Medidas otras);
 
 // cantidad: how many there are of the element.
 Medicion CalculaCalidad(double cantidad, const Medidas &elemento, std::span<const LineaClave> clave,

@@ -18,7 +18,7 @@ bool general(const QWidget *lista) {
 } // namespace
 
 // What is closed takes no keyboard; the lists inside open again with their own band.
-static void escucha(QWidget *lista, bool abierta) {
+static void permiteTeclado(QWidget *lista, bool abierta) {
     QList<QWidget *> controles = lista->findChildren<QWidget *>();
     controles += lista;
     for (QWidget *control : controles) {
@@ -204,7 +204,7 @@ void Banda::reparte() {
         QWidget *lista = widget(i);
         int parte = tallas.value(lista, alto(lista));
         if (!abierta(lista) || (sola && sola != lista)) parte = 0;
-        escucha(lista, parte != 0);
+        permiteTeclado(lista, parte != 0);
         partes += parte;
         parte < 0 ? void(++libres) : void(fijas += parte);
     }

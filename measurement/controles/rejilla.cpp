@@ -38,7 +38,7 @@ Rejilla::Rejilla(QWidget *padre) : QTableView(padre) {
     connect(horizontalHeader(), &QHeaderView::sectionClicked, this, &Rejilla::cabeceraPulsada);
 }
 
-void Rejilla::pon(Registros &registros, const QList<const char *> &ocultas, const QAbstractItemModel *codes) {
+void Rejilla::muestraLista(Registros &registros, const QList<const char *> &ocultas, const QAbstractItemModel *codes) {
     lista = &registros;
     referencias = codes;
     setModel(lista);
@@ -49,7 +49,7 @@ void Rejilla::pon(Registros &registros, const QList<const char *> &ocultas, cons
     sincroniza();
 }
 
-void Rejilla::muestra(const char *campo, bool visible) {
+void Rejilla::muestraColumna(const char *campo, bool visible) {
     setColumnHidden(lista->columna(campo), !visible);
     reparteColumnas();
 }
@@ -93,18 +93,18 @@ bool Rejilla::seTeclea(int columna) const {
     return !isColumnHidden(columna) && esta.editable && (esta.formato <= Formato::Codigo || EsNumero(esta.formato));
 }
 
-void Rejilla::sigue() {
+void Rejilla::siguienteCelda() {
     const QModelIndex aqui = currentIndex();
-    if (!aqui.isValid()) return anade();
+    if (!aqui.isValid()) return anadeFila();
     for (int columna = aqui.column() + 1; columna < lista->columnCount(); ++columna)
         if (seTeclea(columna)) return setCurrentIndex(aqui.siblingAtColumn(columna));
     // Lists sort themselves: below a new row may stand an old one.
-    if (aqui.row() + 1 == lista->rowCount() || lista->esNueva(aqui.row())) return anade();
+    if (aqui.row() + 1 == lista->rowCount() || lista->esNueva(aqui.row())) return anadeFila();
     for (int columna = 0; columna < lista->columnCount(); ++columna)
         if (seTeclea(columna)) return setCurrentIndex(lista->index(aqui.row() + 1, columna));
 }
 
-void Rejilla::vuelve() {
+void Rejilla::celdaAnterior() {
     for (int columna = currentIndex().column() - 1; columna >= 0; --columna)
         if (seTeclea(columna)) return setCurrentIndex(currentIndex().siblingAtColumn(columna));
 }
@@ -113,7 +113,7 @@ void Rejilla::salta(int filas) {
     if (lista->rowCount()) lista->irAFila(std::clamp(lista->filaActual() + filas, 0, lista->rowCount() - 1));
 }
 
-void Rejilla::anade() {
+void Rejilla::anadeFila() {
     if (!lista || !lista->insertRow(lista->rowCount())) return;
     for (int columna = 0; columna < lista->columnCount(); ++columna)
         if (seTeclea(columna)) {
@@ -128,7 +128,7 @@ void Rejilla::dice(const QString &texto) {
     QToolTip::showText(viewport()->mapToGlobal(debajo), texto, this);
 }
 
-void Rejilla::borra() {
+void Rejilla::borraFilas() {
     if (!currentIndex().isValid() || !lista->definicion().borra) return;
     std::set<int, std::greater<>> filas{currentIndex().row()};
     for (const QModelIndex &celda : selectionModel()->selectedIndexes()) // where several can be
@@ -204,16 +204,16 @@ void Rejilla::keyPressEvent(QKeyEvent *tecla) {
     case Qt::Key_Return:
     case Qt::Key_Enter:
     case Qt::Key_Tab:
-        return sigue();
+        return siguienteCelda();
     case Qt::Key_Backtab:
-        return vuelve();
+        return celdaAnterior();
     case Qt::Key_Insert:
-        return anade();
+        return anadeFila();
     case Qt::Key_Delete:
-        return borra();
+        return borraFilas();
     case Qt::Key_Down:
         // Lists sort themselves: below a new row may stand an old one.
-        if (ultima || (currentIndex().isValid() && lista->esNueva(currentIndex().row()))) return anade();
+        if (ultima || (currentIndex().isValid() && lista->esNueva(currentIndex().row()))) return anadeFila();
         break;
     case Qt::Key_Escape:
         if (ultima && currentIndex().isValid() && !lista->id(currentIndex().row())) {
@@ -222,7 +222,7 @@ void Rejilla::keyPressEvent(QKeyEvent *tecla) {
         }
         break;
     default:
-        if (!currentIndex().isValid() && !tecla->text().isEmpty() && tecla->text()[0].isPrint()) anade();
+        if (!currentIndex().isValid() && !tecla->text().isEmpty() && tecla->text()[0].isPrint()) anadeFila();
     }
     QTableView::keyPressEvent(tecla);
 }
@@ -319,7 +319,7 @@ void Rejilla::mouseReleaseEvent(QMouseEvent *raton) {
     if (raton->button() == Qt::RightButton) emit derecho(raton->pos());
 }
 void Rejilla::mouseDoubleClickEvent(QMouseEvent *raton) {
-    if (lista && !indexAt(raton->pos()).isValid()) return anade();
+    if (lista && !indexAt(raton->pos()).isValid()) return anadeFila();
     QTableView::mouseDoubleClickEvent(raton);
 }
 
@@ -333,8 +333,8 @@ void Rejilla::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint fi
     QTableView::closeEditor(editor, QAbstractItemDelegate::NoHint);
     if (!motivo.isEmpty()) return dice(motivo);
     if (!editaba) return;
-    if (fin == QAbstractItemDelegate::SubmitModelCache || fin == QAbstractItemDelegate::EditNextItem) sigue();
-    if (fin == QAbstractItemDelegate::EditPreviousItem) vuelve();
+    if (fin == QAbstractItemDelegate::SubmitModelCache || fin == QAbstractItemDelegate::EditNextItem) siguienteCelda();
+    if (fin == QAbstractItemDelegate::EditPreviousItem) celdaAnterior();
 }
 
 void Rejilla::focusInEvent(QFocusEvent *evento) {

@@ -14,11 +14,11 @@ public:
     explicit Rejilla(QWidget *padre = nullptr);
 
     // `ocultas`: fields that this grid doesn't show. Codes of qualities are chosen from `referencias`.
-    void pon(medicion::Registros &registros, const QList<const char *> &ocultas = {},
-             const QAbstractItemModel *referencias = nullptr);
+    void muestraLista(medicion::Registros &registros, const QList<const char *> &ocultas = {},
+                      const QAbstractItemModel *referencias = nullptr);
     medicion::Registros *registros() const { return lista; }
     const QAbstractItemModel *codigos() const { return referencias; }
-    void muestra(const char *campo, bool visible);
+    void muestraColumna(const char *campo, bool visible);
     int anchoPropio() const; // of its columns, when the description takes the least
 
     std::function<void(const QModelIndex &, QStyleOptionViewItem &)>
@@ -32,12 +32,12 @@ public:
     };
     std::function<std::optional<Llegada>(int fila, const QByteArray &origen, qint64 id, bool ctrl)> recibe;
 
-    void sigue();  // to the next cell that can be typed
-    void vuelve(); // to the one before
+    void siguienteCelda(); // to the next cell that can be typed
+    void celdaAnterior();  // to the one before
     static constexpr int Todas = 1 << 30;
     void salta(int filas); // up or down, as far as there are any
-    void anade();
-    void borra();
+    void anadeFila();
+    void borraFilas();
 
     // What deletes and undoes is for the grids, from a click into one until the pointer is in the drawing.
     inline static bool enUso = false;

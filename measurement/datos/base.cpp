@@ -59,7 +59,7 @@ bool estaEnRed(const QString &fichero) {
 // With a log beside the file no change waits for the disk: a program that ends takes nothing with it, and a power cut
 // only what Base::asienta did not reach. The log needs memory that all share who have the file open, which folders of a
 // network don't give.
-void ponDiario(sqlite3 *db, const char *schema, const QString &fichero) {
+void eligeDiario(sqlite3 *db, const char *schema, const QString &fichero) {
     const QByteArray pragma = "PRAGMA " + QByteArray(schema) + '.';
     const QByteArray wanted = pragma + (estaEnRed(fichero) ? "journal_mode=TRUNCATE" : "journal_mode=WAL");
     if (LeeTexto(db, wanted.constData()) == QLatin1String("wal"))
@@ -104,7 +104,7 @@ void Base::abre() {
     for (const Lado lado : {Lado::Proyecto, Lado::General})
         if (fichero(lado).isEmpty()) llenaEnMemoria(db.get(), esquemas[int(lado)]);
     for (const Lado lado : {Lado::Proyecto, Lado::General})
-        if (!fichero(lado).isEmpty()) ponDiario(db.get(), esquemas[int(lado)], fichero(lado));
+        if (!fichero(lado).isEmpty()) eligeDiario(db.get(), esquemas[int(lado)], fichero(lado));
     EjecutaGuion(db.get(), "PRAGMA temp_store=MEMORY; PRAGMA main.cache_size=-16000; PRAGMA general.cache_size=-16000");
     EjecutaGuion(db.get(), marcas);
     EjecutaGuion(db.get(), QByteArray(totales).replace("CREATE VIEW", "CREATE TEMP VIEW").constData());

@@ -5,8 +5,8 @@
 
 namespace medicion {
 
-void PonProducto(Hoja &hoja, int fila, int columna, char desde, char hasta, std::initializer_list<Medida> factores,
-                 const Aspecto &aspecto) {
+void EscribeProducto(Hoja &hoja, int fila, int columna, char desde, char hasta, std::initializer_list<Medida> factores,
+                     const Aspecto &aspecto) {
     Medida product;
     for (const Medida &factor : factores)
         if (factor) product = product.value_or(1) * *factor;
@@ -38,7 +38,7 @@ struct Recorrido {
             hoja.texto(++fila, 0, objeto.valor<QString>("Texto"), {.sangria = titulo.isNull()});
             hoja.texto(fila, 1, objeto.valor<QString>("Calidad"));
             hoja.numero(fila, 2, unidades);
-            PonProducto(hoja, fila, 7, 'C', 'G', {unidades});
+            EscribeProducto(hoja, fila, 7, 'C', 'G', {unidades});
         }
         return alguno;
     }
@@ -54,7 +54,7 @@ struct Recorrido {
                 if (medidas[i]) medidas[i] = Redondeados(*medidas[i]);
                 hoja.numero(fila, 2 + i, medidas[i]);
             }
-            PonProducto(hoja, fila, 7, 'C', 'G', {medidas[0], medidas[1], medidas[2], medidas[3], medidas[4]});
+            EscribeProducto(hoja, fila, 7, 'C', 'G', {medidas[0], medidas[1], medidas[2], medidas[3], medidas[4]});
             escribeObjetos(sql::T_ObjetosPa, cara.valor<qint64>("IdParamento"), veces);
         }
     }

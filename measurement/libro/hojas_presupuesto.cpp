@@ -49,8 +49,8 @@ struct Partidas {
             medicion += parcial.value_or(0);
             hay = linea.siguienteFila();
             if (parcial)
-                PonProducto(hoja, fila, 6, 'B', 'F', {medidas[0], medidas[1], medidas[2], medidas[3], medidas[4]},
-                            {.abajo = !hay});
+                EscribeProducto(hoja, fila, 6, 'B', 'F', {medidas[0], medidas[1], medidas[2], medidas[3], medidas[4]},
+                                {.abajo = !hay});
             else // without units a line is a remark
                 hoja.vacias(fila, 6, 6, {.abajo = !hay});
         }
@@ -62,7 +62,7 @@ struct Partidas {
         hoja.formula(fila + 1, 6, QString("=SUM(G%1:G%2)").arg(primera + 1).arg(fila + 1), medicion);
         hoja.texto(++fila, 7, partida.valor<QString>("Unidad"), {.sangria = true});
         hoja.numero(fila, 8, precio, {.euros = true});
-        PonProducto(hoja, fila, 9, 'G', 'I', {medicion, precio}, {.euros = true});
+        EscribeProducto(hoja, fila, 9, 'G', 'I', {medicion, precio}, {.euros = true});
         return Redondeados(medicion * precio);
     }
 };

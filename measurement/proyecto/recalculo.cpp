@@ -109,10 +109,10 @@ void presupParamento(Base &base, Calidades &calidades) {
                 const Medidas drawn{.Lo = objetos.valor<Medida>(3), .Al = objetos.valor<Medida>(4)};
                 if (opening.hueco || drawn.Lo)
                     openings.push_back({objetos.valor<qint64>(0), objetos.valor<double>(1),
-                                        Juntas(drawn, opening.medidas), opening.inferior});
+                                        CompletaMedidas(drawn, opening.medidas), opening.inferior});
             }
             result = CalculaCalidad(Redondeados(face.unidades),
-                                    Juntas(quality.conCodigo ? quality.medidas : Medidas(), face.medidas),
+                                    CompletaMedidas(quality.conCodigo ? quality.medidas : Medidas(), face.medidas),
                                     *quality.clave, openings);
         }
         for (const LineaMedicion &line : result.lineas)

@@ -79,19 +79,19 @@ void llenaClases(QTreeWidgetItem *padre, std::span<const ClaseElemento> clases, 
 }
 
 // What is picked below a node goes before the node itself.
-void tomaClases(const QTreeWidgetItem &nodo, std::vector<ClaseElegida> &clases) {
+void anadeClases(const QTreeWidgetItem &nodo, std::vector<ClaseElegida> &clases) {
     const auto clase = static_cast<Clase>(nodo.data(0, Qt::UserRole).toInt());
     const std::size_t antes = clases.size();
     for (int i = 0; i < nodo.childCount(); ++i)
         if (clase == Clase::Ninguna)
-            tomaClases(*nodo.child(i), clases);
+            anadeClases(*nodo.child(i), clases);
         else if (nodo.child(i)->isSelected())
             clases.push_back({clase, nodo.child(i)->data(0, Qt::UserRole).toString()});
     if (nodo.isSelected() && clases.size() == antes) clases.push_back({clase});
 }
 
 template <class Valor>
-void toma(const QTreeWidgetItem &nodo, std::vector<Valor> &valores) {
+void anadeElegidos(const QTreeWidgetItem &nodo, std::vector<Valor> &valores) {
     for (int i = 0; i < nodo.childCount(); ++i)
         if (nodo.child(i)->isSelected()) valores.push_back(Valor(nodo.child(i)->data(0, Qt::UserRole).value<double>()));
 }
@@ -127,13 +127,13 @@ Atributos AtributosElegidos(const QTreeWidget &arbol) {
     Atributos atributos;
     const QTreeWidgetItem &clases = *arbol.topLevelItem(0);
     for (int i = 0; i < clases.childCount(); ++i)
-        tomaClases(*clases.child(i), atributos.clases);
+        anadeClases(*clases.child(i), atributos.clases);
     std::vector<std::uint32_t> capas;
-    toma(*arbol.topLevelItem(1), capas);
+    anadeElegidos(*arbol.topLevelItem(1), capas);
     for (const std::uint32_t capa : capas)
         atributos.capas.push_back({capa});
-    toma(*arbol.topLevelItem(2), atributos.colores);
-    toma(*arbol.topLevelItem(3), atributos.tiposLinea);
-    toma(*arbol.topLevelItem(4), atributos.grosores);
+    anadeElegidos(*arbol.topLevelItem(2), atributos.colores);
+    anadeElegidos(*arbol.topLevelItem(3), atributos.tiposLinea);
+    anadeElegidos(*arbol.topLevelItem(4), atributos.grosores);
     return atributos;
 }

@@ -27,7 +27,7 @@ constexpr const char *campos[] = {"Color", "Capa", "TipoLin", "Grueso"}; // by A
 constexpr int fijas = 2;                                                 // reference and element
 
 // The user may put the attributes in another order: the first one counts most.
-void ponOrden(Rejilla &rejilla, const Registros &lista) {
+void preparaOrden(Rejilla &rejilla, const Registros &lista) {
     QHeaderView &cabecera = *rejilla.horizontalHeader();
     for (int lugar = 0; lugar < int(ordenAtributos.size()); ++lugar)
         cabecera.moveSection(cabecera.visualIndex(lista.columna(campos[int(ordenAtributos[std::size_t(lugar)])])),
@@ -43,10 +43,10 @@ void ponOrden(Rejilla &rejilla, const Registros &lista) {
     });
 }
 
-void ponRejilla(Ui::FSelAtributos &ui, Document &documento, Listas &listas) {
+void preparaRejilla(Ui::FSelAtributos &ui, Document &documento, Listas &listas) {
     Rejilla &rejilla = *ui.GridAsignaciones;
     Registros &lista = listas.T_Asignaciones;
-    rejilla.pon(lista, {}, &listas.P_Referencias);
+    rejilla.muestraLista(lista, {}, &listas.P_Referencias);
     auto *celdas = new CeldaAsignacion(documento, &rejilla);
     for (const char *campo : {"Elemento", "Color", "Capa", "TipoLin", "Grueso"})
         rejilla.setItemDelegateForColumn(lista.columna(campo), celdas);
@@ -57,7 +57,7 @@ void ponRejilla(Ui::FSelAtributos &ui, Document &documento, Listas &listas) {
         const bool varias = QApplication::keyboardModifiers() != Qt::NoModifier; // more cells are being selected
         if (!varias && lista.columna(celda.column()).formato == Formato::Eleccion) rejilla.edit(celda);
     });
-    ponOrden(rejilla, lista);
+    preparaOrden(rejilla, lista);
 
     for (const auto &[boton, filas] : {std::pair{ui.AsignacionPrimera, -Rejilla::Todas},
                                        {ui.AsignacionAnterior, -1},
@@ -67,7 +67,7 @@ void ponRejilla(Ui::FSelAtributos &ui, Document &documento, Listas &listas) {
         boton->setIcon(Icono(boton->property("icono").toString()));
         boton->setIconSize({16, 16});
         QObject::connect(boton, &QToolButton::clicked, &rejilla,
-                         [&rejilla, filas = filas] { filas ? rejilla.salta(filas) : rejilla.borra(); });
+                         [&rejilla, filas = filas] { filas ? rejilla.salta(filas) : rejilla.borraFilas(); });
     }
 }
 
@@ -96,7 +96,7 @@ void asignarReferencias(TForm1 &dibujo) {
     dialogo.resize(1024, 500);
     PreparaDialogo(dialogo);
     LlenaAtributos(*ui.TreeView1, documento, true);
-    ponRejilla(ui, documento, modulo.listas);
+    preparaRejilla(ui, documento, modulo.listas);
     QObject::connect(ui.BAgregar, &QToolButton::clicked, &dialogo, [&] { anade(documento, modulo.base, ui); });
     const bool vale = FIni->ejecutor.espera(dialogo) == QDialog::Accepted;
     // The price base keeps them for the next projects, and has those of before.

@@ -52,7 +52,7 @@ void mideIndividual(TForm1 &dibujo, std::span<const Id> elegidos, Modulo &modulo
     const auto anade = [&] { return AnadeObjetosMedidos(modulo, medido, ultimas); };
     const auto deja = [&] {
         for (const Id id : medido.marcas)
-            DejaMarca(documento, documento[id].shape);
+            DibujaMarca(documento, documento[id].shape);
     };
     EscribeToma(dibujo, modulo, anade, marca ? std::function<void()>(deja) : nullptr);
 }

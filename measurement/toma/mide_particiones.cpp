@@ -104,14 +104,15 @@ void medicionParticiones(TForm1 &dibujo, const PartesMuros &muros, Modulo &modul
     const auto particiones =
         AgrupaParticiones(documento, muros, {ultimas.agrupa, ultimas.orientacion, referencia}, referencias);
     const auto anadeTodas = [&] {
-        Tomado tomado = TomaRecinto(modulo, ultimas.nuevo, {.Superficie = {}, .TextoCorto = ultimas.nombre.left(10)});
+        Tomado tomado =
+            RecintoDestino(modulo, ultimas.nuevo, {.Superficie = {}, .TextoCorto = ultimas.nombre.left(10)});
         for (const Particion &particion : particiones)
             writePartitionRecords(modulo.base, documento, referencias, particion, tomado);
         return tomado;
     };
     const auto deja = [&] {
         trama.fill = Fill{.kind = Fill::Solid}; // in the current colour
-        DejaMarca(documento, trama);
+        DibujaMarca(documento, trama);
     };
     EscribeToma(dibujo, modulo, anadeTodas, ultimas.marca ? std::function<void()>(deja) : nullptr);
 }

@@ -83,7 +83,7 @@ void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
     if (!vale) return;
     if (linea.smooth) ultimas.agrupa = true; // it has no sides that could be told apart
     const auto anade = [&] { return AnadeRecinto(modulo, medido, ultimas); };
-    const auto deja = [&] { DejaMarca(dibujo.documento(), linea); };
+    const auto deja = [&] { DibujaMarca(dibujo.documento(), linea); };
     EscribeToma(dibujo, modulo, anade, marca && !contorno.trama ? std::function<void()>(deja) : nullptr);
 }
 
@@ -100,7 +100,7 @@ void medirRecintos(TForm1 &dibujo) {
     }
 }
 
-void ponBoton() {
+void anadeBoton() {
     auto *boton = new QToolButton;
     boton->setIcon(Icono("AccPolilinea"));
     boton->setToolTip(Traduce("Punto a punto"));
@@ -114,6 +114,6 @@ void ponBoton() {
 void RegistraMideRecinto(Registro &registro) {
     registro.orden(comando::MideRecintos, medirRecintos);
     registro.dibujoCreado += [](TForm1 &) {
-        if (!puntoAPunto()) ponBoton();
+        if (!puntoAPunto()) anadeBoton();
     };
 }

@@ -51,7 +51,7 @@ ObjetosMedidos LeeObjetos(const Document &documento, std::span<const Id> elegido
 
 Tomado AnadeObjetosMedidos(Modulo &modulo, const ObjetosMedidos &medido, const OpcionesObjetos &opciones) {
     Base &base = modulo.base;
-    Tomado tomado = TomaRecinto(modulo, opciones.nuevo, {.Superficie = {}, .TextoCorto = opciones.nombre});
+    Tomado tomado = RecintoDestino(modulo, opciones.nuevo, {.Superficie = {}, .TextoCorto = opciones.nombre});
     const auto vertical = [&](double largo) {
         if (largo > 0)
             AnadeParamento(base, tomado, {.Lo = largo, .Ax = {}, .TextoCorto = "Vert.", .Calidad = opciones.calidadV},

@@ -30,12 +30,12 @@ RecintoMedido LeeRecinto(const Document &documento, Polyline contorno, const Ref
 
 Tomado AnadeRecinto(Modulo &modulo, const RecintoMedido &medido, const OpcionesRecinto &opciones) {
     Base &base = modulo.base;
-    Tomado tomado = TomaRecinto(modulo, opciones.nuevo,
-                                {.Superficie = medido.area,
-                                 .TextoCorto = opciones.nombre,
-                                 .CalidadV = opciones.calidadV,
-                                 .CalidadS = opciones.calidadS,
-                                 .CalidadT = opciones.calidadT});
+    Tomado tomado = RecintoDestino(modulo, opciones.nuevo,
+                                   {.Superficie = medido.area,
+                                    .TextoCorto = opciones.nombre,
+                                    .CalidadV = opciones.calidadV,
+                                    .CalidadS = opciones.calidadS,
+                                    .CalidadT = opciones.calidadT});
     const auto anade = [&](QChar VST, const QString &calidad, Paramento paramento) {
         paramento.Calidad = calidad;
         AnadeParamento(base, tomado, paramento, TextoCalidad(VST, calidad, tomado.nombre));

@@ -34,7 +34,7 @@ Modulo *EmpiezaToma() {
     return &modulo;
 }
 
-Tomado TomaRecinto(Modulo &modulo, bool nuevo, Recinto recinto) {
+Tomado RecintoDestino(Modulo &modulo, bool nuevo, Recinto recinto) {
     Listas &listas = modulo.listas;
     Tomado tomado{.recinto = nuevo ? 0 : listas.T_Recintos.actual()};
     if (!tomado.recinto) {
@@ -75,7 +75,7 @@ void EscribeToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &
     paso.commit();
 }
 
-void DejaMarca(engine::Document &documento, engine::Shape figura) {
+void DibujaMarca(engine::Document &documento, engine::Shape figura) {
     const engine::Id marca = documento.add(std::move(figura));
     documento.change(marca, [](engine::Entity &una) { una.extras.add(etiqueta::Recinto, 1); });
     documento.sendToBack(marca);

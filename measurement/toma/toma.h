@@ -17,7 +17,7 @@ struct Tomado { // the room that a command writes into, and the first face that 
     qint64 paramento = 0;
 };
 // The current room; with `nuevo`, or where there is none, this one on the current floor. Inside EnTransaccion.
-Tomado TomaRecinto(Modulo &modulo, bool nuevo, Recinto recinto);
+Tomado RecintoDestino(Modulo &modulo, bool nuevo, Recinto recinto);
 // A face of that room. The text describes its reference, if that is a new one. Inside EnTransaccion.
 qint64 AnadeParamento(Base &base, Tomado &tomado, Paramento paramento, const QString &textoReferencia);
 
@@ -26,6 +26,6 @@ qint64 AnadeParamento(Base &base, Tomado &tomado, Paramento paramento, const QSt
 void EscribeToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &accion,
                  const std::function<void()> &marca);
 // On the current layer, in the current colour, behind what was measured. No measuring command ever counts it.
-void DejaMarca(engine::Document &documento, engine::Shape figura);
+void DibujaMarca(engine::Document &documento, engine::Shape figura);
 
 } // namespace medicion

@@ -83,12 +83,12 @@ void menuOperadores(Rejilla &rejilla, const QPoint &lugar) {
 TFMedicion::TFMedicion(Modulo &modulo, QWidget *padre)
     : QWidget(padre), ui(new Ui::FMedicion), base(modulo.base), listas(modulo.listas) {
     ui->setupUi(this);
-    ponArbol();
-    ponCalidades();
-    ponPresupuesto();
-    ponPie();
+    preparaArbol();
+    preparaCalidades();
+    preparaPresupuesto();
+    preparaPie();
     TraduceFormulario(this);
-    ponAspecto();
+    preparaAspecto();
 
     connect(
         &base, &Base::error, this, [](const QString &texto) { Avisa(texto); }, Qt::QueuedConnection);
@@ -103,9 +103,9 @@ TFMedicion::TFMedicion(Modulo &modulo, QWidget *padre)
 
 TFMedicion::~TFMedicion() = default;
 
-void TFMedicion::pon(Rejilla *rejilla, Registros &lista, const char *rotulo, const QList<const char *> &ocultas,
-                     const Registros *codigos) {
-    rejilla->pon(lista, ocultas, codigos);
+void TFMedicion::prepara(Rejilla *rejilla, Registros &lista, const char *rotulo, const QList<const char *> &ocultas,
+                         const Registros *codigos) {
+    rejilla->muestraLista(lista, ocultas, codigos);
     rejilla->recibe = [this, &lista, rejilla](int fila, const QByteArray &origen, qint64 id, bool ctrl) {
         auto llegada = PlaneaArrastre(base, listas, lista, fila, origen, id, ctrl);
         auto *banda = qobject_cast<Banda *>(rejilla->parentWidget());
@@ -120,36 +120,36 @@ void TFMedicion::pon(Rejilla *rejilla, Registros &lista, const char *rotulo, con
     connect(rejilla, &Rejilla::enfocada, this, [=, this] { enfoca(rejilla, Traduce(rotulo)); });
 }
 
-void TFMedicion::ponArbol() {
+void TFMedicion::preparaArbol() {
     const Registros *codigos = &listas.P_Referencias, *generales = &listas.G_Referencias;
-    pon(ui->GridTablaEdificios, listas.T_Edificios, "Edificios");
-    pon(ui->GridTablaPlantas, listas.T_Plantas, "Plantas");
-    pon(ui->GridTablaRecintos, listas.T_Recintos, "Recintos");
-    pon(ui->GridTablaParamentos, listas.T_Paramentos, "Paramentos", {}, codigos);
-    pon(ui->GridTablaObjetosEd, listas.T_ObjetosEd, "Ob.Edificio", {}, codigos);
-    pon(ui->GridTablaObjetosPl, listas.T_ObjetosPl, "Ob.Planta", {}, codigos);
-    pon(ui->GridTablaObjetosRe, listas.T_ObjetosRe, "Ob.Recinto", {}, codigos);
-    pon(ui->GridTablaObjetosPa, listas.T_ObjetosPa, "Ob.Paramento", {}, codigos);
-    pon(ui->GridTablaG_Recintos, listas.G_T_Recintos, "Recintos Tipo", {}, generales);
-    pon(ui->GridTablaG_ObjetosRe, listas.G_T_ObjetosRe, "Ob.Recinto Tipo", {}, generales);
+    prepara(ui->GridTablaEdificios, listas.T_Edificios, "Edificios");
+    prepara(ui->GridTablaPlantas, listas.T_Plantas, "Plantas");
+    prepara(ui->GridTablaRecintos, listas.T_Recintos, "Recintos");
+    prepara(ui->GridTablaParamentos, listas.T_Paramentos, "Paramentos", {}, codigos);
+    prepara(ui->GridTablaObjetosEd, listas.T_ObjetosEd, "Ob.Edificio", {}, codigos);
+    prepara(ui->GridTablaObjetosPl, listas.T_ObjetosPl, "Ob.Planta", {}, codigos);
+    prepara(ui->GridTablaObjetosRe, listas.T_ObjetosRe, "Ob.Recinto", {}, codigos);
+    prepara(ui->GridTablaObjetosPa, listas.T_ObjetosPa, "Ob.Paramento", {}, codigos);
+    prepara(ui->GridTablaG_Recintos, listas.G_T_Recintos, "Recintos Tipo", {}, generales);
+    prepara(ui->GridTablaG_ObjetosRe, listas.G_T_ObjetosRe, "Ob.Recinto Tipo", {}, generales);
 
     connect(ui->Niveles, &Banda::cambiada, this, [this](QWidget *, bool abierta) {
         if (abierta) EnTransaccion(base, [this] { Borracalidadvacia_G(base); });
     });
 }
 
-void TFMedicion::ponCalidades() {
-    pon(ui->GridTablaCalidades, listas.P_T_Calidades, "Referencias");
-    pon(ui->GridTablaUbicacionCal, listas.UbicacionCal, "Ubicación");
-    pon(ui->P_GridTablaClaves, listas.P_T_Claves, "Calidades");
-    pon(ui->GridTablaUbicacionClave, listas.UbicacionClave, "Ubicación");
-    pon(ui->P_GridTablaClavesDesc, listas.P_T_ClavesDesc, "Desc.Calidad");
-    pon(ui->G_GridTablaClaves, listas.G_T_Claves, "Calidades");
-    pon(ui->G_GridTablaClavesDesc, listas.G_T_ClavesDesc, "Desc.Calidad");
-    pon(ui->P_GridCapitulos_2, listas.P_T_Capitulos, "Capítulos", {"Ppto1", "Ptje1", "Ppto2", "Ptje2"});
-    pon(ui->P_GridPartidas_2, listas.P_T_Partidas, "Partidas", {"TotalMedicion", "Ppto1", "Precio2", "Ppto2"});
-    pon(ui->G_GridCapitulos_2, listas.G_T_Capitulos, "Capítulos");
-    pon(ui->G_GridPartidas_2, listas.G_T_Partidas, "Partidas");
+void TFMedicion::preparaCalidades() {
+    prepara(ui->GridTablaCalidades, listas.P_T_Calidades, "Referencias");
+    prepara(ui->GridTablaUbicacionCal, listas.UbicacionCal, "Ubicación");
+    prepara(ui->P_GridTablaClaves, listas.P_T_Claves, "Calidades");
+    prepara(ui->GridTablaUbicacionClave, listas.UbicacionClave, "Ubicación");
+    prepara(ui->P_GridTablaClavesDesc, listas.P_T_ClavesDesc, "Desc.Calidad");
+    prepara(ui->G_GridTablaClaves, listas.G_T_Claves, "Calidades");
+    prepara(ui->G_GridTablaClavesDesc, listas.G_T_ClavesDesc, "Desc.Calidad");
+    prepara(ui->P_GridCapitulos_2, listas.P_T_Capitulos, "Capítulos", {"Ppto1", "Ptje1", "Ppto2", "Ptje2"});
+    prepara(ui->P_GridPartidas_2, listas.P_T_Partidas, "Partidas", {"TotalMedicion", "Ppto1", "Precio2", "Ppto2"});
+    prepara(ui->G_GridCapitulos_2, listas.G_T_Capitulos, "Capítulos");
+    prepara(ui->G_GridPartidas_2, listas.G_T_Partidas, "Partidas");
 
     Enlaza(*ui->ComboCalidadesI_P, listas.P_T_CalidadesI, "Letra", 4);
     Enlaza(*ui->EditTextoCalidadesI_P, listas.P_T_CalidadesI, "Texto");
@@ -223,12 +223,12 @@ void TFMedicion::capitulosGenerales(qint64 padre) {
     listas.G_T_Capitulos.cuelgaDe(padre);
 }
 
-void TFMedicion::ponPresupuesto() {
-    pon(ui->P_GridCapitulos_1, listas.P_T_Capitulos, "Capítulos");
-    pon(ui->P_GridPartidas_1, listas.P_T_Partidas, "Partidas", {"Precio2", "Ppto2"});
-    pon(ui->GridPartidasMedi, listas.T_PartidasMedi, "Medición");
-    pon(ui->G_GridCapitulos_1, listas.G_T_Capitulos, "Capítulos");
-    pon(ui->G_GridPartidas_1, listas.G_T_Partidas, "Partidas");
+void TFMedicion::preparaPresupuesto() {
+    prepara(ui->P_GridCapitulos_1, listas.P_T_Capitulos, "Capítulos");
+    prepara(ui->P_GridPartidas_1, listas.P_T_Partidas, "Partidas", {"Precio2", "Ppto2"});
+    prepara(ui->GridPartidasMedi, listas.T_PartidasMedi, "Medición");
+    prepara(ui->G_GridCapitulos_1, listas.G_T_Capitulos, "Capítulos");
+    prepara(ui->G_GridPartidas_1, listas.G_T_Partidas, "Partidas");
 
     constexpr Formato dinero = Formato::Presupuesto;
     Enlaza(*ui->EditPresup1, listas.T_Datos_Generales, "Ppto1", dinero);
@@ -250,15 +250,15 @@ void TFMedicion::ponPresupuesto() {
         if (!campo.startsWith("Precio") && !campo.startsWith("Ppto")) return;
         const bool segundos = ui->P_GridPartidas_1->isColumnHidden(listas.P_T_Partidas.columna("Precio2"));
         for (const char *uno : {"Precio1", "Ppto1"})
-            ui->P_GridPartidas_1->muestra(uno, !segundos);
+            ui->P_GridPartidas_1->muestraColumna(uno, !segundos);
         for (const char *dos : {"Precio2", "Ppto2"})
-            ui->P_GridPartidas_1->muestra(dos, segundos);
+            ui->P_GridPartidas_1->muestraColumna(dos, segundos);
     };
     connect(ui->P_GridPartidas_1, &Rejilla::cabeceraPulsada, this, precios);
     connect(ui->P_GridPartidas_2, &Rejilla::cabeceraPulsada, this, precios);
 }
 
-void TFMedicion::ponPie() {
+void TFMedicion::preparaPie() {
     ui->PCMedicion->setCornerWidget(ui->Pie, Qt::BottomRightCorner);
     // The buttons stay under the pointer while the sum grows.
     ui->PanelPresupuesto->setMinimumWidth(
@@ -271,10 +271,10 @@ void TFMedicion::ponPie() {
             if (enUso) enUso->salta(filas);
         });
     connect(ui->FilaInserta, &QToolButton::clicked, this, [this] {
-        if (enUso) enUso->anade();
+        if (enUso) enUso->anadeFila();
     });
     connect(ui->FilaBorra, &QToolButton::clicked, this, [this] {
-        if (enUso) enUso->borra();
+        if (enUso) enUso->borraFilas();
     });
 }
 
@@ -299,7 +299,7 @@ void TFMedicion::enfoca(Rejilla *rejilla, const QString &rotulo) {
     ui->FilaBorra->setEnabled(bool(rejilla->registros()->definicion().borra));
 }
 
-void TFMedicion::ponAspecto() {
+void TFMedicion::preparaAspecto() {
     for (QWidget *control : findChildren<QWidget *>()) {
         if (const QString icono = control->property("icono").toString(); !icono.isEmpty()) {
             auto *boton = qobject_cast<QToolButton *>(control);

@@ -28,14 +28,14 @@ protected:
     void resizeEvent(QResizeEvent *evento) override;
 
 private:
-    void pon(Rejilla *rejilla, medicion::Registros &lista, const char *rotulo, const QList<const char *> &ocultas = {},
-             const medicion::Registros *codigos = nullptr);
-    void ponArbol();
-    void ponCalidades();
-    void ponPresupuesto();
-    void ponPie();
+    void prepara(Rejilla *rejilla, medicion::Registros &lista, const char *rotulo,
+                 const QList<const char *> &ocultas = {}, const medicion::Registros *codigos = nullptr);
+    void preparaArbol();
+    void preparaCalidades();
+    void preparaPresupuesto();
+    void preparaPie();
     void ajustaPie();
-    void ponAspecto();
+    void preparaAspecto();
     void enfoca(Rejilla *rejilla, const QString &rotulo);
     void capitulosGenerales(qint64 padre); // the price base's chapters below that one; 0: the top ones
 
