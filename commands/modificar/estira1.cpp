@@ -32,7 +32,7 @@ Entity conExtremo(Entity cara, int extremo, Point punto) {
     return cara;
 }
 
-// The end of one line or wall on its way.
+// A line, an arc or a wall while one of its ends is moved.
 class Estirado {
 public:
     Estirado(const DrawingView &v, Id id, int cual, bool muro) : vista(v), extremo(cual) {
@@ -43,7 +43,7 @@ public:
     }
     Point desde() const { return extremoDe(caras[0], extremo); }
 
-    // What the pointer is on: the faces end there, each at its own crossing. Not what runs along them, such as the jamb
+    // The line or curve under the pointer, at which the faces end. One that runs along them is none, such as the jamb
     // of a door that begins beside the wall.
     EntityPtr limite(Point punto) const {
         Filter filtro{.kinds = tools::curveKinds};
@@ -56,15 +56,16 @@ public:
             if (!VanJuntos(rumbo(caras[0].shape), rumbo(vista.document()[id].shape))) return vista.document().find(id);
         return nullptr;
     }
+    // The faces as they will be. At a limit each ends where it crosses that.
     std::vector<Entity> hasta(Point punto) const {
-        const EntityPtr donde = limite(punto);
+        const EntityPtr borde = limite(punto);
         std::vector<Entity> nuevas;
         for (const Entity &cara : caras) {
             std::vector<Point> cortes;
-            if (donde) cortes = curves::intersections(cara.shape, donde->shape, curves::Extend::Both);
-            const auto cerca =
+            if (borde) cortes = curves::intersections(cara.shape, borde->shape, curves::Extend::Both);
+            const auto cercano =
                 std::ranges::min_element(cortes, {}, [&](Point corte) { return distance(corte, punto); });
-            if (cerca != cortes.end()) punto = *cerca;
+            if (cercano != cortes.end()) punto = *cercano;
             nuevas.push_back(conExtremo(cara, extremo, punto));
         }
         return nuevas;

@@ -15,16 +15,17 @@ using namespace engine;
 
 namespace {
 
-// Where the wall will run, but for its far end.
+// The wall as it is drawn anew from its pivot, with the same thickness on the same side.
 Trazo trazoDe(const Entity &cara, const Entity &pareja, Point eje, Point movil) {
     const double grueso = GruesoMuro(cara, pareja);
     const Point enfrente = midpoint(PrimerExtremoCara(pareja), SegundoExtremoCara(pareja));
     return {.linea = {eje, movil},
-            .grueso = grueso < cerca ? double(ajustes.GruesoParticion) : grueso, // it closed a step
+            .grueso = grueso < cerca ? double(ajustes.GruesoParticion) : grueso, // faces in one line have none
             .lado = LadoDeRecta(eje, movil, enfrente) < 0 ? Lado::Derecha : Lado::Izquierda};
 }
 
-void pareceA(Document &documento, Id cara, const Entity &modelo) {
+// Both faces get layer, colour, line type and weight of the old wall.
+void copiaAspecto(Document &documento, Id cara, const Entity &modelo) {
     const EntityPtr nueva = documento.find(cara);
     if (!nueva) return;
     for (const Id id : {cara, EntidadEnlazada(documento, *nueva)->id})
@@ -66,7 +67,7 @@ void PivotaEntidad(TForm1 &dibujo) {
         if (!punto || MismoPunto(eje, *punto)) continue;
         trazo.linea.end = *punto;
         if (pareja)
-            pareceA(documento, EjecutaAccionEnMuro(documento, trazo), cara);
+            copiaAspecto(documento, EjecutaAccionEnMuro(documento, trazo), cara);
         else
             documento.change(cara.id, [&](Entity &e) { e.shape = final ? Line{eje, *punto} : Line{*punto, eje}; });
         paso.commit();
