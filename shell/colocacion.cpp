@@ -52,12 +52,12 @@ public:
     bool conHV() const { return colgado.conHV; }
     static inline Colgando *ahora = nullptr;
 
-    enum class Clic { Coloca, Gira, Termina }; // Gira: the click only turned the thing
+    enum class Clic { Coloca, Gira, Edita }; // Gira: the click only turned the thing
     Clic clic() {
         const bool mayusculas = ConTecla(vista, Qt::ShiftModifier), control = ConTecla(vista, Qt::ControlModifier);
         if (!colgado.teclas || (!mayusculas && !control)) return Clic::Coloca;
         if (mayusculas && control) {
-            if (colgado.conDialogo) return Clic::Termina;
+            if (colgado.edita) return colgado.edita(), Clic::Edita;
             mano.espejo = !mano.espejo;
         } else if (ConTecla(vista, Qt::AltModifier) && mayusculas) {
             if (const auto grados =
@@ -116,7 +116,7 @@ std::optional<Point> PideLugar(TForm1 &dibujo, const Colgado &colgado, Mano &man
         switch (colgando.clic()) {
         case Colgando::Clic::Coloca:
             return punto;
-        case Colgando::Clic::Termina:
+        case Colgando::Clic::Edita:
             return {};
         case Colgando::Clic::Gira:
             break;

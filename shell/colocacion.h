@@ -24,13 +24,13 @@ struct Colgado {
     std::function<Dibujo(engine::Point, Mano &)> muestra{}; // at every move, after a key, an undo, and refreshInput()
     double giro = 0;                                        // where Home leads back to
     bool teclas = true;                                     // Home, F8 and clicks with Shift or Ctrl turn it
-    bool conDialogo = false;              // a click with both ends this, and the dialog comes back; without: it mirrors
+    std::function<void()> edita{};        // a click with both ends this and calls it, for a dialog; without: it mirrors
     std::optional<std::uint32_t> snaps{}; // instead of the drawing's
     bool arrimado = false;                // near a wall, these lead only along its face
     bool conHV = false;                   // HV turns it, in place of the drawing's axes
 };
 
-// Nothing: cancelled, interrupted, or the dialog is to come back.
+// Nothing: cancelled, interrupted, or edited.
 std::optional<engine::Point> PideLugar(TForm1 &dibujo, const Colgado &colgado, Mano &mano);
 
 // HV: turns what hangs there, beyond where Home leads back to. False: nothing does that it turns.

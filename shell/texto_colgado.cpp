@@ -1,5 +1,6 @@
 #include "texto_colgado.h"
 
+#include "comandos.h"
 #include "figuras.h"
 #include "propiedades/textos_barra.h"
 #include "propiedades/textos_nuevos.h"
@@ -7,6 +8,7 @@
 #include "texto_entidad.h"
 #include "textos.h"
 #include "ventana_dibujo.h"
+#include "ventana_principal.h"
 #include "zonas_texto.h"
 
 using namespace engine;
@@ -42,10 +44,15 @@ Id ColocaTexto(TForm1 &dibujo, const std::function<QString()> &cadena, Mano &man
         return Dibujo{.nuevo = textosNuevos.borradoZona ? conSuZona(documento, texto)
                                                         : std::vector<Entity>{{.shape = texto}}};
     };
+    const auto edita = [&] {
+        if (FIni->ejecutor.comandoActual() == comando::Texto) return; // its dialog comes back by itself
+        textosNuevos.pendiente = cadena();
+        dibujo.boton(comando::Texto);
+    };
     const auto punto = PideLugar(dibujo,
                                  {.indicacion = textos::IndicarPuntoInsercionTexto,
                                   .muestra = muestra,
-                                  .conDialogo = true,
+                                  .edita = edita,
                                   .snaps = SnapNone,
                                   .conHV = true},
                                  mano);

@@ -4,7 +4,7 @@
 #include "colocacion.h"
 
 // Looks as the text bar says, also when the user changes that meanwhile. It lies along what is under the pointer, or
-// below another text. Nothing: the user ends it; a click with Shift and Ctrl does so too, for a dialog that comes back.
+// below another text. Nothing: the user ends it, or takes it to the text dialog by a click with Shift and Ctrl.
 engine::Id ColocaTexto(TForm1 &dibujo, const std::function<QString()> &cadena, Mano &mano = EmpiezaColocacion());
 
 // With the mark of title blocks when the bar says so, and on request with the zone that hides what lies below.

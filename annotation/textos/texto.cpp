@@ -130,6 +130,7 @@ void abreColocaTexto(TForm1 &dibujo) {
         if (edita(dibujo, *entidad) || acabado(ultimos)) return;
         ColocaTextos(dibujo, ultimos);
     }
+    if (!textosNuevos.pendiente.isEmpty()) ultimos.texto = std::exchange(textosNuevos.pendiente, {});
     while (dibujo.sigue()) {
         leeBarraTextos(dibujo.documento(), ultimos);
         if (pide(dibujo, ultimos) == Respuesta::Cancela || acabado(ultimos)) return;

@@ -5,9 +5,9 @@
 #include "ordenes.h"
 #include "pide_datos.h"
 #include "seleccion.h"
+#include "tecleado.h"
 #include "textos_ordenes.h"
 #include "traduccion.h"
-#include "unidades.h"
 #include "ventana_dibujo.h"
 
 using namespace engine;

@@ -3,9 +3,9 @@
 #include "ordenes.h"
 #include "pide_datos.h"
 #include "seleccion.h"
+#include "tecleado.h"
 #include "textos.h"
 #include "traduccion.h"
-#include "unidades.h"
 #include "ventana_dibujo.h"
 
 using namespace engine;

@@ -7,9 +7,9 @@
 #include "registro.h"
 #include "segnales.h"
 #include "segnales/distancia.h"
+#include "tecleado.h"
 #include "textos_ordenes.h"
 #include "traduccion.h"
-#include "unidades.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
