@@ -1,6 +1,7 @@
 #include "unidad_dibujo.h"
 
 #include "carpinteria.h"
+#include "document/paper.h"
 #include "document/references.h"
 #include "document/units.h"
 #include "files/exchange/notes.h"
@@ -232,9 +233,11 @@ void ConvierteVentanas(Document &document, int from, int unit) {
 void ConvierteUnidad(Document &document, int unit) {
     const double factor = FactoresUnidad[UnidadDe(document)] / FactoresUnidad[unit];
     const WithoutUndo quiet(document);
-    if (factor != 1) {
-        PonUnidadCotas(document, UnidadCotas(document));
-        Conversion(document, factor).run();
-    }
-    PonUnidad(document, unit, true);
+    keepMeasures(document, [&] {
+        if (factor != 1) {
+            PonUnidadCotas(document, UnidadCotas(document));
+            Conversion(document, factor).run();
+        }
+        PonUnidad(document, unit, true);
+    });
 }

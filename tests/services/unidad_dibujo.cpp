@@ -1,5 +1,6 @@
 #include "unidad_dibujo.h"
 
+#include "document/dimension_parts.h"
 #include "files/files.h"
 
 #include <QBuffer>
@@ -20,7 +21,9 @@ TEST(UnidadDibujo, AllStaysAsLargeInAnotherOne) {
     const Box before = d.extents(d.model());
     const SpaceId paper = d.layouts()[d.add(Layout{.name = "Lámina"})].space;
     const Id window = d.add(Viewport{.width = 100, .height = 100, .viewCentre = {4, 4}, .scale = 10}, paper),
-             frame = d.add(Insert{title}, paper), small = d.add(Insert{table, {}, 10, 10}, paper);
+             frame = d.add(Insert{title}, paper), small = d.add(Insert{table, {}, 10, 10}, paper),
+             beside = d.add(Dimension{.style = d.current().dimensionStyle, .first = {90, 0}, .second = {90, 40}},
+                            paper);
 
     d.change(d.layouts().at(0).id, [](Layout &model) {
         model.properties.set({etiqueta::VentanaImpresa + '3', Property::Real, 12.5});
@@ -45,6 +48,7 @@ TEST(UnidadDibujo, AllStaysAsLargeInAnotherOne) {
     EXPECT_EQ(d[frame].as<Insert>()->xScale, 1);
     EXPECT_EQ(d.entities(d.blocks()[title].space).front()->as<Line>()->end, (Point{180, 0}));
     EXPECT_NEAR(d[small].as<Insert>()->xScale, 0.1, 1e-12); // the block has grown for the model
+    EXPECT_EQ(measuredText(d, *d[beside].as<Dimension>()), "40.00");
 }
 
 // A view that others named shows the same part of the plan.
