@@ -92,7 +92,8 @@ struct Document::Inside {
     // What a step left alone keeps its present value: it may have changed since without a step, as when another layout
     // shows other layers.
     Change ownPart(Change change, bool inOtherLayout);
-    void keepView(Change &change); // the same with what a viewport shows: it is zoomed without a step
+    // The same with what a viewport shows and in which unit dimensions measure: both change without a step.
+    void keepView(Change &change);
     void revert(std::vector<Step> &from, std::vector<Step> &to);
 
     struct Journal {

@@ -162,6 +162,14 @@ Change Document::Inside::ownPart(Change change, bool inOtherLayout) {
             }
         }
         c->after = std::make_shared<const Layer>(std::move(next));
+    } else if (auto *style = std::get_if<RecordChange<DimensionStyle>>(&change);
+               style && style->before && style->after) {
+        const DimensionStyle *now = table<DimensionStyle>().find(style->after->id);
+        if (!now || style->before->scaleFactor == 0) return change;
+        DimensionStyle next = *style->after;
+        next.scaleFactor *= now->scaleFactor / style->before->scaleFactor; // in the present unit
+        keep(next, *style->before, *now, &DimensionStyle::linearUnit);
+        style->after = std::make_shared<const DimensionStyle>(std::move(next));
     } else if (auto *values = std::get_if<ValueChange<Current>>(&change)) {
         values->after.edit([&](Current &next) {
             keep(next, *values->before, *content.current, &Current::layer, &Current::color, &Current::linetype,
@@ -180,14 +188,24 @@ void Document::Inside::keepView(Change &change) {
             kept.properties = now->properties;
             gone->before = std::make_shared<const Layer>(std::move(kept));
         }
+    if (auto *gone = std::get_if<RecordChange<DimensionStyle>>(&change); gone && gone->before && !gone->after)
+        if (const DimensionStyle *now = table<DimensionStyle>().find(gone->before->id))
+            gone->before = std::make_shared<const DimensionStyle>(*now);
     auto *c = std::get_if<EntityChange>(&change);
-    if (!c || !c->before || c->before->kind() != Kind::Viewport) return;
+    if (!c || !c->before || (c->before->kind() != Kind::Viewport && c->before->kind() != Kind::Dimension)) return;
     const Placed *present = content.entities.find(c->before->id);
-    if (!present) return;
+    if (!present || present->entity == c->before) return;
     if (c->after && c->after->kind() == Kind::Viewport) {
         Entity next = *c->after;
         keep(*next.as<Viewport>(), *c->before->as<Viewport>(), *present->entity->as<Viewport>(), &Viewport::viewCentre,
              &Viewport::scale, &Viewport::rotation, &Viewport::frozen);
+        c->after = EntityPtr(std::move(next));
+    } else if (c->after && c->after->kind() == Kind::Dimension) {
+        Entity next = *c->after;
+        next.as<Dimension>()->own.edit([&](DimensionDetails &own) {
+            keep(own, *c->before->as<Dimension>()->own, *present->entity->as<Dimension>()->own,
+                 &DimensionDetails::scaleFactor, &DimensionDetails::linearUnit, &DimensionDetails::precision);
+        });
         c->after = EntityPtr(std::move(next));
     }
     c->before = present->entity;

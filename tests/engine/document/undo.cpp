@@ -245,6 +245,39 @@ TEST(Undo, leavesTheScaleOfAViewport) {
     EXPECT_EQ(d[window].as<Viewport>()->width, 120);
 }
 
+// Dimensions measure in the unit that is set, whatever is undone. On sheets some have a factor of their own.
+TEST(Undo, leavesTheUnitOfDimensions) {
+    Document d;
+    const DimensionStyleId old = d.current().dimensionStyle, added = d.add(DimensionStyle{.name = "Obra"});
+    const Id onSheet = d.add(Dimension{.style = old, .second = {40, 0}});
+    d.change(old, [](DimensionStyle &style) {
+        style.textHeight = 3;
+        style.scaleFactor = 2;
+    });
+    d.change(onSheet, [](Entity &entity) { entity.as<Dimension>()->line.y = 9; });
+    {
+        const WithoutUndo quiet(d);
+        for (const DimensionStyleId id : {old, added})
+            d.change(id, [](DimensionStyle &style) { style.scaleFactor *= 100; });
+        d.change(onSheet, [](Entity &entity) {
+            entity.as<Dimension>()->own.edit([](DimensionDetails &own) { own.scaleFactor = 1; });
+        });
+    }
+    const auto factors = [&] {
+        return std::tuple(d.dimensionStyles()[old].scaleFactor, d.dimensionStyles()[added].scaleFactor,
+                          d[onSheet].as<Dimension>()->own->scaleFactor);
+    };
+    d.undo();
+    d.undo();
+    EXPECT_EQ(factors(), std::tuple(100, 100, 1));
+    EXPECT_EQ(d[onSheet].as<Dimension>()->line.y, 0);
+    while (d.undo()) {
+    }
+    while (d.redo()) {
+    }
+    EXPECT_EQ(factors(), std::tuple(200, 100, 1));
+}
+
 // Each layout shows layers of its own: a layer that was hidden in one is not shown in another.
 TEST(Undo, leavesTheLayersOfOtherLayoutsAlone) {
     Document d;
