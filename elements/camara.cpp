@@ -21,8 +21,8 @@ CarasMuro desdeEnfrente(const Document &documento, const CarasMuro &muro) {
 }
 
 // From one wall to the next, at that corner of its face and at the one opposite.
-std::optional<CarasMuro> sigue(const Document &documento, const CarasMuro &muro, Point esquina, Point enfrente,
-                               std::vector<Id> &vistas) {
+std::optional<CarasMuro> siguienteMuro(const Document &documento, const CarasMuro &muro, Point esquina, Point enfrente,
+                                       std::vector<Id> &vistas) {
     const auto hallados = [&](Point en) {
         std::vector<CarasMuro> muros;
         for (const Id id : documento.in(Box(en, en).grown(cerca), Reach::Crossing, CarasTodas)) {
@@ -114,7 +114,7 @@ std::vector<CarasMuro> CadenaDe(const Document &documento, const CarasMuro &eleg
         Point esquina = adelante ? primero.cara.end : primero.cara.start;
         Point enfrente = adelante ? primero.opuesta.end : primero.opuesta.start;
         const CarasMuro *ultimo = &primero;
-        while (const auto otro = sigue(documento, *ultimo, esquina, enfrente, vistas)) {
+        while (const auto otro = siguienteMuro(documento, *ultimo, esquina, enfrente, vistas)) {
             const bool alFinal = distance(otro->cara.end, esquina) < distance(otro->cara.start, esquina);
             esquina = alFinal ? otro->cara.start : otro->cara.end;
             enfrente = alFinal ? otro->opuesta.start : otro->opuesta.end;

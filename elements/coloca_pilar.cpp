@@ -81,7 +81,7 @@ void pilaresAntiguos(Document &documento, std::span<const Id> ids, AjustesPilar 
     Undo paso(documento, "Pilares");
     for (const Id id : ids)
         if (const auto pilar = pilarDe(documento, id)) {
-            pieza.toma(*pilar);
+            pieza.copiaMedidas(*pilar);
             RodeaPilar(documento, id, *pilar, pieza.grueso());
             documento.bringToFront(id);
         }
@@ -104,7 +104,7 @@ void RegistraPilares(Registro &registro) {
     registro.editor([](TForm1 &dibujo, Id id) {
         const auto pilar = pilarDe(dibujo.documento(), id);
         if (!pilar) return false;
-        elegido.toma(*pilar);
+        elegido.copiaMedidas(*pilar);
         dibujo.boton(comando::Pilar);
         return true;
     });

@@ -73,9 +73,7 @@ private:
         return {.peldanos = ui.Ednpelda->value(),
                 .tabica = largo(ui.EdTabica),
                 .huella = largo(ui.EdHuella),
-                .tramos = ui.Rb1->isChecked()   ? 1
-                          : ui.Rb2->isChecked() ? 2
-                                                : 3,
+                .tramos = 1 + static_cast<int>(ui.Tramos->buttons().indexOf(ui.Tramos->checkedButton())),
                 .angulo = ui.CBAngulo->currentText().toInt(),
                 .primero = ui.EdNpelda1->value(),
                 .segundo = ui.EdNpelda2->value(),
@@ -104,7 +102,7 @@ private:
         ui.Ednpelda->setValue(datos.peldanos);
         PonValorControl(ui.EdTabica, true, datos.tabica);
         PonValorControl(ui.EdHuella, true, datos.huella);
-        (datos.tramos == 1 ? ui.Rb1 : datos.tramos == 2 ? ui.Rb2 : ui.Rb3)->setChecked(true);
+        ui.Tramos->buttons()[datos.tramos - 1]->setChecked(true);
         ui.CBAngulo->setCurrentText(QString::number(datos.angulo));
         ui.EdNpelda1->setValue(datos.primero);
         ui.EdNpelda2->setValue(datos.segundo);

@@ -16,7 +16,7 @@ struct AjustesPilar {
     Longitud recubrimiento = 0.05_m, distancia1 = 0.05_m, distancia2 = 0.05_m;
 
     Pilar pilar() const { return {largo, ancho, redondo}; }
-    void toma(const Pilar &pilar) { largo = pilar.largo, ancho = pilar.ancho, redondo = pilar.redondo; }
+    void copiaMedidas(const Pilar &pilar) { largo = pilar.largo, ancho = pilar.ancho, redondo = pilar.redondo; }
     double grueso() const { return recubre && !redondo ? double(recubrimiento) : 0; } // a round one has no covering
 };
 engine::Point PuntoDePilar(const Pilar &pilar, int punto); // from its centre

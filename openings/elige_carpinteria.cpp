@@ -30,16 +30,16 @@ void elige(const QButtonGroup *grupo, int valor) {
 double largo(const QWidget *campo) {
     return std::abs(ValorControl(campo));
 }
-void ponLargo(QWidget *campo, double valor) {
+void muestraLargo(QWidget *campo, double valor) {
     PonValorControl(campo, true, valor);
 }
 
 Modo modo(const QButtonGroup *grupo, const QWidget *distancia) {
     return {static_cast<Modo::Tipo>(elegido(grupo)), largo(distancia)};
 }
-void ponModo(const QButtonGroup *grupo, QWidget *distancia, const Modo &valor) {
+void muestraModo(const QButtonGroup *grupo, QWidget *distancia, const Modo &valor) {
     elige(grupo, valor.tipo);
-    ponLargo(distancia, valor.distancia);
+    muestraLargo(distancia, valor.distancia);
 }
 
 class Carpinterias {
@@ -57,12 +57,12 @@ public:
             if (CarpinteriaPropia(dibujo.documento(), bloque.name)) ui.CBObjetos->addItem(bloque.name);
         muestra();
         cuidaHojas();
-        QObject::connect(ui.PageControl1, &QTabWidget::currentChanged, &dialogo, [this] { mira(); });
+        QObject::connect(ui.PageControl1, &QTabWidget::currentChanged, &dialogo, [this] { permiteModificar(); });
         QObject::connect(ui.BotonArchivo, &QPushButton::clicked, &dialogo, [this] { cargaArchivo(); });
         QObject::connect(ui.botones, &QDialogButtonBox::accepted, &dialogo, [this] {
             if (AceptaNumeros(dialogo) && valen()) dialogo.accept();
         });
-        mira();
+        permiteModificar();
     }
 
     bool pide() {
@@ -78,7 +78,7 @@ private:
             lista.addItem(FormateaLongitud(tamano));
     }
 
-    void mira() { // after another page was chosen
+    void permiteModificar() { // but not the user's own joinery
         ui.ChMod->setChecked(false);
         ui.ChMod->setEnabled(ui.PageControl1->currentWidget() != ui.Usuario);
     }
@@ -134,26 +134,26 @@ private:
         const auto &[pagina, modifica, puerta, ventana, armario, usuario] = elegida;
         elige(ui.TipoPuerta, puerta.tipo);
         elige(ui.LadoPuerta, puerta.lado);
-        ponModo(ui.ModoPuerta, ui.Fpudis, puerta.modo);
-        ponLargo(ui.Fpudh1, puerta.hoja1);
-        ponLargo(ui.Fpudh2, puerta.hoja2);
+        muestraModo(ui.ModoPuerta, ui.Fpudis, puerta.modo);
+        muestraLargo(ui.Fpudh1, puerta.hoja1);
+        muestraLargo(ui.Fpudh2, puerta.hoja2);
         ui.Fpuah1->setCurrentText(QString::number(puerta.angulo1));
         ui.fpuah2->setCurrentText(QString::number(puerta.angulo2));
-        ponLargo(ui.Fpudc1, puerta.fondo);
-        ponLargo(ui.Fpudc2, puerta.cerco);
+        muestraLargo(ui.Fpudc1, puerta.fondo);
+        muestraLargo(ui.Fpudc2, puerta.cerco);
         elige(ui.TipoVentana, ventana.tipo);
         elige(ui.LadoVentana, ventana.lado);
-        ponModo(ui.ModoVentana, ui.Fvdf, ventana.modo);
-        ponLargo(ui.Fvlf, ventana.largo);
+        muestraModo(ui.ModoVentana, ui.Fvdf, ventana.modo);
+        muestraLargo(ui.Fvlf, ventana.largo);
         ui.Fvnh->setValue(ventana.hojas);
-        ponLargo(ui.Fvdc, ventana.fondo);
+        muestraLargo(ui.Fvdc, ventana.fondo);
         elige(ui.TipoArmario, armario.tipo);
         ui.Arppar->setChecked(armario.pares);
         ui.Lmax->setChecked(armario.maximo);
-        ponLargo(ui.AnchoPArma, armario.hoja);
+        muestraLargo(ui.AnchoPArma, armario.hoja);
         ui.CBObjetos->setCurrentText(usuario.pieza.nombre);
         elige(ui.LadoUsuario, usuario.pieza.lado);
-        ponModo(ui.ModoUsuario, ui.FuDis, usuario.modo);
+        muestraModo(ui.ModoUsuario, ui.FuDis, usuario.modo);
 
         const std::array activas{Clase::Puertas, Clase::Ventanas, Clase::Armarios, Clase::CarpinteriasUsuario};
         for (int i = 0; i < 4; ++i)

@@ -29,7 +29,7 @@ struct Pared {
 std::vector<Entity> GeneraVentana(const Ventana &v, double metrosPorUnidad) {
     const Pared pared{v.radio, !v.radio || v.concava ? 1 : -1};
     const double holgura = std::max(v.grueso - v.fondo, 0.0);
-    const double cerca = v.lado == 1 ? 0 : v.lado == 2 ? holgura / 2 : holgura, lejos = cerca + v.fondo;
+    const double cerca = (v.lado - 1) * holgura / 2, lejos = cerca + v.fondo;
     const double medio = (cerca + lejos) / 2;
     const double largo = v.radio ? v.largo / v.radio : v.largo;
     const double cerco = v.radio ? v.cerco / pared.radioEn(medio) : v.cerco;

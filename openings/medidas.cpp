@@ -22,17 +22,17 @@ double gruesoEnCuerda(const CarasMuro &muro, double ancho) {
 // Size of a frame: as typed, else as in the settings, but no more than the wall's thickness. Thickness 0: no wall is
 // known, and `sinMuro` counts.
 double cerco(double tecleado, double automatico, double muro, double sinMuro) {
-    const double querido = tecleado ? tecleado : muro ? automatico : 0;
-    const double cabe = muro ? std::min(querido, muro) : querido;
+    if (!muro) return tecleado ? tecleado : sinMuro;
+    const double cabe = std::min(tecleado ? tecleado : automatico, muro);
     return cabe ? cabe : sinMuro;
 }
 
-Carpinteria mide(const AjustesCarpinteria &elegida, const CarasMuro *muro) {
+Carpinteria midePuerta(const AjustesCarpinteria &elegida, const CarasMuro *muro) {
     const auto &p = elegida.puerta;
     const double hoja1 = p.hoja1, hoja2 = p.tipo == 2 ? double(p.hoja2) : 0;
     double muroAqui = muro ? grueso(*muro) : 0;
     if (muro && muro->cara.radio) {
-        const double marco = p.cerco ? p.cerco : ajustes.AnchoCercoPuerta ? ajustes.AnchoCercoPuerta : 0.03_m;
+        const double marco = cerco(p.cerco, ajustes.AnchoCercoPuerta, muroAqui, 0.03_m);
         muroAqui = gruesoEnCuerda(*muro, 2 * marco + hoja1 + hoja2);
     }
     if (p.tipo == 3) return Vano{hoja1, muroAqui};
@@ -114,7 +114,7 @@ Carpinteria Mide(const AjustesCarpinteria &elegida, const CarasMuro *muro) {
     case AjustesCarpinteria::Usuario:
         return elegida.usuario.pieza;
     default:
-        return mide(elegida, muro);
+        return midePuerta(elegida, muro);
     }
 }
 

@@ -78,12 +78,13 @@ void pintaArmario(Vista &vista, const Alzado &a, const Armario &armario, bool al
     const int hojas = armario.hojas;
     const bool corredera = armario.tipo != 2;
     const int huecos = corredera || !hojas ? 1 : (hojas + 1) / 2;
-    const int suelta = hojas % 2 == 0 ? -1 : alFinal ? huecos - 1 : 0;
+    const int suelta = alFinal ? huecos - 1 : 0; // the opening of an odd leaf
     const double hoja = (a.ancho - (huecos + 1) * f) / std::max(hojas, 1);
     const double canto = (alturas.maletero ? 0.05 : 0.1) * a.metro;
     double x = x1 + f;
     for (int hueco = 0; hueco < huecos; ++hueco) {
-        const int aqui = corredera ? hojas : hueco == suelta ? 1 : 2;
+        int aqui = hojas % 2 && hueco == suelta ? 1 : 2;
+        if (corredera) aqui = hojas;
         const double fin = x + (hojas ? aqui * hoja : a.ancho - 2 * f);
         for (const Piso &piso : pisos) {
             vista.marco(x, piso.desde, fin, piso.hasta);

@@ -7,9 +7,16 @@
 
 namespace {
 Qt::Alignment lado(int columna) {
-    const bool longitud = columna == TablaMemoria::Largo || columna == TablaMemoria::Alto;
-    const bool centrada = columna == TablaMemoria::Unidades || columna == TablaMemoria::Mano;
-    return Qt::AlignVCenter | (longitud ? Qt::AlignRight : centrada ? Qt::AlignHCenter : Qt::AlignLeft);
+    switch (columna) {
+    case TablaMemoria::Largo:
+    case TablaMemoria::Alto:
+        return Qt::AlignVCenter | Qt::AlignRight;
+    case TablaMemoria::Unidades:
+    case TablaMemoria::Mano:
+        return Qt::AlignCenter;
+    default:
+        return Qt::AlignVCenter | Qt::AlignLeft;
+    }
 }
 
 // Empty: the openings take the colour of their layer.
