@@ -141,50 +141,6 @@ bool EsEscalonMuro(const Entity &face, const Entity &other) {
            DistanciaPuntoRecta(a->start, a->end, b->start) < 0.3 * distance(midpoint(a->start, a->end), b->start);
 }
 
-std::vector<Entity> RestoMuro(const Document &document, const Entity &before, const Entity &after) {
-    const EntityPtr partner = EsCaraMuro(before) ? EntidadEnlazada(document, before) : nullptr;
-    if (!partner || partner->kind() != before.kind() || before.kind() != after.kind()) return {};
-    Entity other = *partner;
-    if (auto *arc = other.as<Arc>()) {
-        const Arc &old = *before.as<Arc>(), &now = *after.as<Arc>();
-        arc->centre = now.centre;
-        arc->radius += now.radius - old.radius;
-        arc->start += now.start - old.start;
-        arc->end += now.end - old.end;
-        if (!(arc->radius > 0)) return {};
-    } else {
-        // Each end stands to the other face's end as it did, seen along the wall.
-        const auto place = [](const Line &face, Point at) {
-            return Transform::move(at) * Transform::rotate({}, angle(face.start, face.end));
-        };
-        const Line &old = *before.as<Line>(), &now = *after.as<Line>();
-        if (MismoPunto(old.start, old.end) || MismoPunto(now.start, now.end)) return {};
-        auto &line = *other.as<Line>();
-        line.start = (place(now, now.start) * place(old, old.start).inverse())(line.start);
-        line.end = (place(now, now.end) * place(old, old.end).inverse())(line.end);
-    }
-    std::vector<Entity> rest{other};
-    const std::array<std::pair<Point, Point>, 4> ends{{{PrimerExtremoCara(before), PrimerExtremoCara(after)},
-                                                       {SegundoExtremoCara(before), SegundoExtremoCara(after)},
-                                                       {PrimerExtremoCara(*partner), PrimerExtremoCara(other)},
-                                                       {SegundoExtremoCara(*partner), SegundoExtremoCara(other)}}};
-    const auto moved = [&](Point at) -> std::optional<Point> {
-        const auto end = std::ranges::find_if(ends, [at](const auto &pair) { return MismoPunto(pair.first, at); });
-        if (end == ends.end()) return {};
-        return end->second;
-    };
-    for (const std::size_t end : {0, 1})
-        for (const Id id : document.in(Box(ends[end].first, ends[end + 2].first), Reach::Crossing, MochetasTodas)) {
-            Entity jamb = document[id];
-            auto &line = *jamb.as<Line>();
-            const auto from = moved(line.start), to = moved(line.end);
-            if (!from || !to) continue;
-            line = {*from, *to};
-            rest.push_back(jamb);
-        }
-    return rest;
-}
-
 Point PrimerExtremoCara(const Entity &face) {
     if (const auto *arc = face.as<Arc>()) return polar(arc->centre, arc->start, arc->radius);
     return std::get<Line>(face.shape).start;

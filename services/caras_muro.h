@@ -49,11 +49,6 @@ double GruesoMuro(const engine::Document &document, const engine::Entity &face);
 // corner, past its end. It has faces like a wall, but is none to the user.
 bool EsEscalonMuro(const engine::Entity &face, const engine::Entity &other);
 
-// What follows a face whose end or curve was changed: the other face, as far away and with its ends cut as before, and
-// the jambs that close the wall.
-std::vector<engine::Entity> RestoMuro(const engine::Document &document, const engine::Entity &before,
-                                      const engine::Entity &after);
-
 // Start and end of a line; of an arc the points at its start and end angle. Only for faces.
 engine::Point PrimerExtremoCara(const engine::Entity &face);
 engine::Point SegundoExtremoCara(const engine::Entity &face);

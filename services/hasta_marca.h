@@ -5,6 +5,6 @@
 
 // They lie where the marker is, also in ortho mode, as what is carried does.
 inline engine::PointPrompt HastaMarca(engine::PointPrompt como) {
-    como.carried.by = [](engine::Point) { return engine::Transform(); };
+    como.toMarker = true;
     return como;
 }

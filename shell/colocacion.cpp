@@ -41,8 +41,7 @@ public:
         return vista.askPoint({.prompt = colgado.indicacion,
                                .band = Band::None,
                                .preview = [this](Point aqui) { return muestra(aqui); },
-                               .snaps = colgado.snaps,
-                               .snapsOn = [this](Point aqui) { return caraJunto(aqui); }});
+                               .snaps = colgado.snaps});
     }
 
     void ponGiro(double angulo) {
@@ -78,14 +77,6 @@ private:
         vista.setTransient(capa, std::move(plan.quita),
                            QColor::fromRgb(documento.layouts()[documento.activeLayout()].background));
         return std::move(plan.nuevo);
-    }
-
-    // Not behind the wall, nor at the ends of dimensions before it.
-    std::optional<Line> caraJunto(Point aqui) const {
-        const std::vector<Id> caras =
-            colgado.arrimado ? vista.at(aqui, CarasTodas, vista.look().snapReach) : std::vector<Id>();
-        const Line *cara = caras.empty() ? nullptr : vista.document()[caras.front()].as<Line>();
-        return cara ? std::optional(*cara) : std::nullopt;
     }
 
     void gira(double angulo) { mano.giro = normalAngle(mano.giro + angulo); }

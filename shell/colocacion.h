@@ -26,7 +26,6 @@ struct Colgado {
     bool teclas = true;                                     // Home, F8 and clicks with Shift or Ctrl turn it
     std::function<void()> edita{};        // a click with both ends this and calls it, for a dialog; without: it mirrors
     std::optional<std::uint32_t> snaps{}; // instead of the drawing's
-    bool arrimado = false;                // near a wall, these lead only along its face
     bool conHV = false;                   // HV turns it, in place of the drawing's axes
 };
 

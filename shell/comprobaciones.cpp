@@ -7,12 +7,12 @@
 
 UsoDibujo CompruebaColores(const engine::Document &documento) {
     UsoDibujo uso;
-    for (const engine::Layout &presentacion : documento.layouts()) {
-        for (const engine::Color color : documento.ownColors(presentacion.space))
-            uso.colores.insert(color);
-        for (const float grueso : documento.ownWeights(presentacion.space))
-            uso.gruesos.insert(grueso);
-    }
+    for (const engine::Layout &presentacion : documento.layouts())
+        for (const engine::EntityPtr &entidad : documento.entities(presentacion.space)) {
+            const bool propio = entidad->color != engine::colorByLayer && entidad->color != engine::colorByBlock;
+            if (propio) uso.colores.insert(entidad->color);
+            if (entidad->weight >= 0) uso.gruesos.insert(entidad->weight);
+        }
     return uso;
 }
 

@@ -158,9 +158,6 @@ void atiende(TForm1 &dibujo) {
         return halladas.empty() ? punto : dibujo.documento()[halladas.front()].as<engine::PointMark>()->position;
     };
     vista.linked = [&dibujo](engine::Id id) { return Acompanantes(dibujo.documento(), id); };
-    vista.follows = [&dibujo](const engine::Entity &antes, const engine::Entity &despues) {
-        return RestoMuro(dibujo.documento(), antes, despues);
-    };
 
     QObject::connect(&vista, &engine::DrawingView::pointerMoved, &dibujo,
                      [](Point punto) { FIni->muestraCoordenadas(punto); });

@@ -85,7 +85,6 @@ std::optional<Insert> pideInsercion(TForm1 &dibujo, BlockId bloque, const Inserc
             {.indicacion = textos::IndiquePunto,
              .muestra = [&](Point aqui, Mano &) { return Dibujo{.nuevo = conCampos(dibujo.documento(), en(aqui))}; },
              .giro = valores.rotacion.value_or(0),
-             .arrimado = valores.autorrotacion,
              .conHV = true},
             mano);
     if (!punto) return {};

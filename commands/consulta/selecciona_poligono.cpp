@@ -12,7 +12,9 @@
 using namespace engine;
 
 namespace {
-const QString ultima = "SELPOLIG"; // the selection with what the last polygon took
+// What the last polygon took, and in which drawing.
+const TForm1 *dondeUltimo = nullptr;
+std::vector<Id> ultimas;
 }
 
 void SeleccionaPorPoligono(TForm1 &dibujo) {
@@ -20,24 +22,23 @@ void SeleccionaPorPoligono(TForm1 &dibujo) {
     const Document &documento = dibujo.documento();
     const auto poligono = PidePoligonoSeleccion(dibujo);
     if (!poligono) return;
-    Selection &suya = dibujo.documento().selection(ultima);
-    suya.clear();
+    dondeUltimo = &dibujo;
+    ultimas.clear();
     for (const Id id : documento.in(curves::box(poligono->contorno), Reach::Crossing, SelectionPrompt::unlocked()))
         if (const auto posicion = PosicionEnContorno(documento, documento[id], poligono->contorno);
             posicion ? posicion == Posicion::Dentro : poligono->conControl)
-            suya.add(id);
-    if (suya.ids().empty()) return FIni->AnadeHistorial(Traduce("En ese polígono no hay nada"));
+            ultimas.push_back(id);
+    if (ultimas.empty()) return FIni->AnadeHistorial(Traduce("En ese polígono no hay nada"));
     std::vector<Id> elegidas = vista.grips();
-    std::ranges::copy(suya.ids(), std::back_inserter(elegidas));
+    std::ranges::copy(ultimas, std::back_inserter(elegidas));
     vista.setGrips(AgrupaEnlazados(documento, elegidas));
 }
 
 void QuitaSeleccionPoligono(TForm1 &dibujo) {
-    Document &documento = dibujo.documento();
     std::vector<Id> quedan = dibujo.MotorDibujo->grips();
-    if (quedan.empty()) return;
-    const std::vector<Id> sobran = AgrupaEnlazados(documento, documento.selection(ultima).ids());
+    if (quedan.empty() || dondeUltimo != &dibujo) return;
+    const std::vector<Id> sobran = AgrupaEnlazados(dibujo.documento(), ultimas);
     std::erase_if(quedan, [&](Id id) { return std::ranges::count(sobran, id) > 0; });
-    documento.selection(ultima).clear();
+    ultimas.clear();
     dibujo.MotorDibujo->setGrips(quedan);
 }

@@ -1,10 +1,9 @@
 // The entities of a drawing by their ids. These mostly follow one another, so a row of them shares one place in the
-// hash table. Copies of a drawing share the rows in which nothing has changed since.
+// hash table.
 #pragma once
 
 #include "document/tables.h"
 
-#include <QSharedDataPointer>
 #include <array>
 #include <boost/unordered/unordered_flat_map.hpp>
 
@@ -21,26 +20,26 @@ public:
     const Placed *find(Id id) const { // null when there is none; good until the next change
         const auto row = rows.find(id.value / length);
         if (row == rows.end()) return nullptr;
-        const Placed &placed = places[row->second]->at(id.value % length);
+        const Placed &placed = places[row->second][id.value % length];
         return placed.entity ? &placed : nullptr;
     }
     void put(Id id, Placed placed) { // an empty one takes out what is there
         const auto [row, isNew] = rows.try_emplace(id.value / length, std::uint32_t(places.size()));
-        if (isNew) places.emplace_back(new Row);
-        places[row->second]->at(id.value % length) = std::move(placed);
+        if (isNew) places.emplace_back();
+        places[row->second][id.value % length] = std::move(placed);
     }
     template <class Visit>
     void each(Visit visit) const { // visit(const Entity &)
-        for (const QSharedDataPointer<Row> &row : places)
-            for (const Placed &placed : *row)
+        for (const Row &row : places)
+            for (const Placed &placed : row)
                 if (placed.entity) visit(*placed.entity);
     }
 
 private:
     static constexpr std::uint64_t length = 64;
-    struct Row : QSharedData, std::array<Placed, length> {};
+    using Row = std::array<Placed, length>;
     boost::unordered_flat_map<std::uint64_t, std::uint32_t> rows;
-    std::vector<QSharedDataPointer<Row>> places;
+    std::vector<Row> places;
 };
 
 } // namespace engine

@@ -15,7 +15,6 @@ Document::Document() : inside(std::make_unique<Inside>(*this)) {
 
 Document::Document(const Document &other) : inside(std::make_unique<Inside>(*this)) {
     inside->content = other.inside->content;
-    inside->finder.know(other.inside->finder);
 }
 
 Document::~Document() {
@@ -41,8 +40,6 @@ void Document::Inside::takeOver(Content other) {
     usage.reset();
     finder.forget();
     hidden.clear();
-    for (auto &[name, selection] : selections)
-        selection.clear();
     forgetSteps();
     savedVersion = version;
     observe([](Observer &observer) { observer.replaced(); });
@@ -267,16 +264,6 @@ std::uint64_t Document::state(SpaceId space) const {
     return std::as_const(*inside).space(space).order.state();
 }
 
-std::vector<Color> Document::ownColors(SpaceId space) const {
-    const auto used = std::views::keys(std::as_const(*inside).space(space).colors);
-    return {used.begin(), used.end()};
-}
-
-std::vector<float> Document::ownWeights(SpaceId space) const {
-    const auto used = std::views::keys(std::as_const(*inside).space(space).weights);
-    return {used.begin(), used.end()};
-}
-
 std::vector<Id> Document::ids(SpaceId space) const {
     std::vector<Id> ids;
     ids.reserve(entities(space).size());
@@ -305,7 +292,7 @@ void Document::Inside::reorder(Id id, std::int32_t (DrawOrder::*newOrder)()) {
     }
 }
 
-// ---- Hidden entities and selections
+// ---- Hidden entities
 
 void Document::hide(Id id, bool hidden) {
     const bool changed = hidden ? inside->hidden.insert(id).second : inside->hidden.erase(id) > 0;
@@ -318,37 +305,6 @@ void Document::showAll() {
     if (inside->hidden.empty()) return;
     inside->hidden.clear();
     inside->observe([](Observer &observer) { observer.settingsChanged(); });
-}
-
-Selection &Document::selection(const QString &name) {
-    return inside->selections.try_emplace(name, this).first->second;
-}
-
-bool Selection::exists(Id id) const {
-    return !document || document->spaceOf(id);
-}
-bool Selection::add(Id id) {
-    if (!known.insert(id).second) return false;
-    members.push_back(id);
-    return true;
-}
-bool Selection::remove(Id id) {
-    if (known.erase(id) == 0) return false;
-    std::erase(members, id);
-    return true;
-}
-void Selection::clear() {
-    members.clear();
-    known.clear();
-}
-std::vector<Id> Selection::ids() const {
-    std::vector<Id> ids;
-    for (const Id id : *this)
-        ids.push_back(id);
-    return ids;
-}
-int Selection::count() const {
-    return static_cast<int>(ids().size());
 }
 
 // ---- Current values, settings, properties

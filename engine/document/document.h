@@ -40,56 +40,11 @@ struct Filter {
     std::vector<TextStyleId> textStyles{};           // says nothing of what is no text
     std::vector<DimensionStyleId> dimensionStyles{}; // nor this of what is no dimension
     std::vector<Id> except{};
-    bool locked = true;  // entities on locked layers too
-    bool unseen = false; // and on frozen ones, and those that are off
+    bool locked = true; // entities on locked layers too
 };
 
 enum class Reach { Crossing, Inside };
 struct Bounds;
-
-// Named, ordered, without doubles. A deleted member is skipped until an undo brings it back.
-class Selection {
-public:
-    explicit Selection(const Document *of = nullptr) : document(of) {} // none: every member counts
-    bool add(Id id);                                                   // false when it was there
-    bool remove(Id id);
-    bool contains(Id id) const { return known.contains(id) && exists(id); }
-    void clear();
-    std::vector<Id> ids() const;
-    int count() const;
-    bool empty() const { return begin() == end(); }
-
-    // The member at hand may be deleted or taken out while walking.
-    class Iterator {
-    public:
-        explicit Iterator(const Selection &s) : of(&s) { find(); }
-        Id operator*() const { return now; }
-        Iterator &operator++() {
-            at += at < of->members.size() && of->members[at] == now;
-            find();
-            return *this;
-        }
-        bool operator==(std::default_sentinel_t) const { return at >= of->members.size(); }
-
-    private:
-        void find() {
-            while (at < of->members.size() && !of->exists(of->members[at]))
-                ++at;
-            now = at < of->members.size() ? of->members[at] : Id{};
-        }
-        const Selection *of;
-        std::size_t at = 0;
-        Id now;
-    };
-    Iterator begin() const { return Iterator(*this); }
-    std::default_sentinel_t end() const { return {}; }
-
-private:
-    bool exists(Id id) const;
-    const Document *document;
-    std::vector<Id> members;
-    std::unordered_set<Id> known;
-};
 
 // Told what happens in a document. Every method may be left out.
 class Observer {
@@ -111,7 +66,7 @@ public:
 class Document {
 public:
     Document();
-    Document(const Document &); // a deep copy of the content, without undo steps, observers and selections
+    Document(const Document &); // a deep copy of the content, without undo steps and observers
     Document &operator=(const Document &) = delete;
     ~Document();
     void clear(); // as new; a palette stays
@@ -191,8 +146,6 @@ public:
     const std::vector<EntityPtr> &entities(SpaceId space) const; // in draw order; good until the next change
     std::uint64_t state(SpaceId space) const;                    // of its entities: another number after each change
     std::vector<Id> ids(SpaceId space) const;                    // the same, to change while walking
-    std::vector<Color> ownColors(SpaceId space) const;           // that entities there have, not by layer or block
-    std::vector<float> ownWeights(SpaceId space) const;
     Id last(SpaceId space) const;                                // the newest one
 
     // Copies in the given order; links among them lead to the copies, links that lead out are dropped.
@@ -214,19 +167,13 @@ public:
     // those hit in a filled area, topmost first.
     std::vector<Id> at(Point point, double aperture, const Filter &filter = {}, double unitsPerMm = 0,
                        SpaceId in = {}) const;
-    // The same for who only asks whether there are so many: no more are looked for, and any may be left out.
-    std::vector<Id> some(std::size_t enough, Point point, double aperture, const Filter &filter = {}) const;
     std::vector<Id> in(const Box &box, Reach reach, const Filter &filter = {}, double unitsPerMm = 0,
                        SpaceId in = {}) const;
-    // What may lie there, and what tells about a point there: a dimension that measures from it, a text that keeps it.
-    std::vector<Id> concerning(const Box &box, const Filter &filter = {}, SpaceId in = {}) const;
     std::vector<Id> all(const Filter &filter = {}, SpaceId in = {}) const; // in draw order
     Box box(const Entity &entity, double unitsPerMm = 0) const;
     Bounds bounds(const Entity &entity) const; // with how far it sticks out of its box
     // Of what is shown, as it is turned by that angle.
     Box extents(SpaceId space, double unitsPerMm = 0, double rotation = 0) const;
-
-    Selection &selection(const QString &name); // made when missing
 
     // ---- What new entities get, settings, properties of the drawing
     const Current &current() const;

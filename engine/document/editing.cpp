@@ -77,12 +77,6 @@ Ids array(Document &document, std::span<const Id> ids, int rows, int columns, do
     return all;
 }
 
-Id offset(Document &document, Id curve, double distance, Point towards) {
-    const EntityPtr entity = document.find(curve);
-    const auto shape = entity ? curves::offset(entity->shape, distance, towards) : std::nullopt;
-    return shape ? addLike(document, curve, *shape) : Id{};
-}
-
 bool trim(Document &document, Id curve, std::span<const Id> edges, Point picked) {
     const EntityPtr entity = document.find(curve);
     const auto pieces = entity ? curves::trim(entity->shape, edgeCurves(document, edges, curve), picked) : std::nullopt;
@@ -104,29 +98,8 @@ bool extend(Document &document, Id curve, std::span<const Id> edges, Point picke
 void stretch(Document &document, std::span<const Id> ids, const Box &window, Point by, const Transform &upright) {
     Undo step(document);
     for (const Id id : ids)
-        document.change(id, [&](Entity &entity) {
-            Shape shape = curves::stretched(entity.shape, window, by, upright);
-            if (entity.kind() == Kind::Insert && !(shape == entity.shape))
-                entity = transformed(entity, Transform::move(by)); // with the points that it remembers
-            else
-                entity.shape = std::move(shape);
-        });
-    // Running totals count from a point that may lie far from them, texts tell of a place around them, and a thick wall
-    // remembers a thinner one under it.
-    const Filter telling{.kinds = {Kind::Dimension, Kind::Text, Kind::Line}, .locked = false};
-    for (const Id id : document.concerning(upright.inverse()(window), telling)) {
-        const auto goes = [&](const Property &item) {
-            const Point *point = item.type == Property::MovingPosition ? std::get_if<Point>(&item.value) : nullptr;
-            return point && window.contains(upright(*point));
-        };
-        if (std::ranges::any_of(document[id].properties().items, goes))
-            document.change(id, [&](Entity &entity) {
-                entity.extras.items.edit([&](std::vector<Property> &items) {
-                    for (Property &item : items)
-                        if (goes(item)) item.value = std::get<Point>(item.value) + by;
-                });
-            });
-    }
+        document.change(
+            id, [&](Entity &entity) { entity.shape = curves::stretched(entity.shape, window, by, upright); });
     step.commit();
 }
 

@@ -12,7 +12,6 @@ void transform(Document &document, std::span<const Id> ids, const Transform &by)
 Ids mirror(Document &document, std::span<const Id> ids, Point p, Point q, bool keepOriginals);
 Ids array(Document &document, std::span<const Id> ids, int rows, int columns, double rowStep, double columnStep,
           double angle = 0);
-Id offset(Document &document, Id curve, double distance, Point towards);
 bool trim(Document &document, Id curve, std::span<const Id> edges,
           Point picked); // edges may be blocks; may add a new last entity
 bool extend(Document &document, Id curve, std::span<const Id> edges, Point picked);

@@ -192,23 +192,6 @@ Bounds Finder::bounds(const Entity &entity) {
     return bounds;
 }
 
-Bounds Finder::concern(const Entity &entity) {
-    Bounds all = bounds(entity);
-    const Dimension *dimension = entity.as<Dimension>();
-    if (dimension) {
-        for (const Point p : {dimension->first, dimension->second, dimension->line})
-            all.box.add(p);
-        const bool lines = dimension->kind == Dimension::AngularLines;
-        if (lines || dimension->kind == Dimension::Angular) all.box.add(dimension->own->vertex);
-        if (lines) all.box.add(dimension->own->end);
-    }
-    if (dimension || entity.kind() == Kind::Text)
-        for (const Property &kept : entity.properties().items)
-            if (const Point *point = std::get_if<Point>(&kept.value); point && kept.type == Property::MovingPosition)
-                all.box.add(*point);
-    return all;
-}
-
 const Finder::Outline &Finder::outline(BlockId id) {
     if (const auto known = outlines.find(id); known != outlines.end()) return known->second;
     Outline &outline = outlines[id]; // empty while it is made: an arrow may hold a dimension with the same arrow
@@ -289,12 +272,6 @@ void Finder::forget() {
     changedBlocks.clear();
 }
 
-void Finder::know(const Finder &other) {
-    indices = other.indices;
-    outlines = other.outlines;
-    changedBlocks = other.changedBlocks;
-}
-
 // The inserts of blocks that changed are no longer where they were, nor dimensions with such arrows.
 void Finder::followBlocks() {
     if (changedBlocks.empty()) return;
@@ -340,10 +317,10 @@ const Finder::Index &Finder::index(SpaceId space) {
             for (const auto &[block, count] : own->second.inserted)
                 outline(block);
         index = {};
-        index.build(document.entities(space), [&](const Entity &entity) { return concern(entity); });
+        index.build(document.entities(space), [&](const Entity &entity) { return bounds(entity); });
     }
     for (const Id id : std::exchange(index.changed, {}))
-        index.set(id, document.spaceOf(id) == space ? concern(document[id]) : Bounds{});
+        index.set(id, document.spaceOf(id) == space ? bounds(document[id]) : Bounds{});
     return index;
 }
 

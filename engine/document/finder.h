@@ -26,8 +26,7 @@ public:
 
     void changed(Id id, SpaceId space);
     void changed(BlockId block) { changedBlocks.insert(block); }
-    void forget();                  // a style, a base point or everything is new
-    void know(const Finder &other); // what that one has worked out for the same content
+    void forget(); // a style, a base point or everything is new
 
     Bounds bounds(const Entity &entity);
     // unitsPerMm: as in Document
@@ -57,7 +56,6 @@ private:
         std::vector<Point> hull; // for boxes of turned inserts
     };
     const Outline &outline(BlockId block);
-    Bounds concern(const Entity &entity); // with the points that it tells about
     struct Index : SpatialIndex {
         std::vector<Id> changed{};
         std::size_t changes = 0; // since it was built

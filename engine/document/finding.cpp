@@ -32,7 +32,7 @@ public:
             layer = e.layer;
             const Layer *its = document.layers().find(layer);
             onLayer = allows(filter.layers, layer) &&
-                      !(its && (((its->frozen || its->off) && !filter.unseen) || (its->locked && !filter.locked)));
+                      !(its && (its->frozen || its->off || (its->locked && !filter.locked)));
         }
         if (!onLayer || !allows(filter.kinds, e.kind()) || !allows(filter.colors, e.color) ||
             !allows(filter.linetypes, e.linetype))
@@ -128,8 +128,7 @@ std::vector<Id> inDrawOrder(const std::vector<Finder::Near> &near, Takes takes) 
     return ids;
 }
 
-std::vector<Id> hits(Finder &finder, SpaceId in, const Sieve &sieve, Point point, double aperture, double unitsPerMm,
-                     std::size_t enough) {
+std::vector<Id> hits(Finder &finder, SpaceId in, const Sieve &sieve, Point point, double aperture, double unitsPerMm) {
     struct Found {
         Hit hit;
         double away; // in steps too small to aim at, so that the topmost of what lies on one place is first
@@ -139,7 +138,6 @@ std::vector<Id> hits(Finder &finder, SpaceId in, const Sieve &sieve, Point point
     const double step = std::max(aperture / 16, std::numeric_limits<double>::min());
     std::vector<Found> found;
     for (const Finder::Near &one : finder.near(in, Box(point, point).grown(aperture), unitsPerMm)) {
-        if (found.size() == enough) break;
         if (!sieve.passes(*one.entity)) continue;
         const Reached reached = hitOf(finder, *one.entity, point, aperture, unitsPerMm);
         if (reached.hit != Hit::None)
@@ -155,12 +153,7 @@ std::vector<Id> hits(Finder &finder, SpaceId in, const Sieve &sieve, Point point
 } // namespace
 
 std::vector<Id> Document::at(Point point, double aperture, const Filter &filter, double unitsPerMm, SpaceId in) const {
-    const std::size_t all = std::numeric_limits<std::size_t>::max();
-    return hits(inside->finder, in ? in : space(), {*this, filter}, point, aperture, unitsPerMm, all);
-}
-
-std::vector<Id> Document::some(std::size_t enough, Point point, double aperture, const Filter &filter) const {
-    return hits(inside->finder, space(), {*this, filter}, point, aperture, 0, enough);
+    return hits(inside->finder, in ? in : space(), {*this, filter}, point, aperture, unitsPerMm);
 }
 
 std::vector<Id> Document::in(const Box &box, Reach reach, const Filter &filter, double unitsPerMm, SpaceId in) const {
@@ -172,12 +165,6 @@ std::vector<Id> Document::in(const Box &box, Reach reach, const Filter &filter, 
                (one.inside || box.contains(finder.box(*one.entity, unitsPerMm)) ||
                 (reach == Reach::Crossing && crosses(finder, *one.entity, box, unitsPerMm)));
     });
-}
-
-std::vector<Id> Document::concerning(const Box &box, const Filter &filter, SpaceId in) const {
-    const Sieve sieve(*this, filter);
-    return inDrawOrder(inside->finder.near(in ? in : space(), box, 0),
-                       [&](const Finder::Near &one) { return sieve.passes(*one.entity); });
 }
 
 std::vector<Id> Document::all(const Filter &filter, SpaceId in) const {

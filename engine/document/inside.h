@@ -42,8 +42,6 @@ struct Space {
     DrawOrder order;
     View view{};
     std::map<BlockId, int> inserted{}; // blocks that stand here, and how often
-    std::map<Color, int> colors{};     // of the entities' own, and how many have them
-    std::map<float, int> weights{};    // the same
     int dimensions = 0;                // they show blocks too, as arrows
     BlockId definition{};              // whose content this is; none: a layout's
 };
@@ -149,7 +147,6 @@ struct Document::Inside {
         for (Observer *observer : now)
             if (std::find(observers.begin(), observers.end(), observer) != observers.end()) call(*observer);
     }
-    std::map<QString, Selection> selections;
     std::unordered_set<Id> hidden;
 };
 

@@ -98,12 +98,8 @@ void Document::Inside::set(const Change &change) {
         finder.changed(id, c.space);
         if (where.definition) finder.changed(where.definition);
         const auto count = [&](const EntityPtr &entity, int by) {
-            const auto tally = [by](auto &all, auto what) {
-                if ((all[what] += by) == 0) all.erase(what);
-            };
-            if (const Insert *insert = entity->as<Insert>()) tally(where.inserted, insert->block);
-            if (entity->color != colorByLayer && entity->color != colorByBlock) tally(where.colors, entity->color);
-            if (entity->weight >= 0) tally(where.weights, entity->weight);
+            if (const Insert *insert = entity->as<Insert>())
+                if ((where.inserted[insert->block] += by) == 0) where.inserted.erase(insert->block);
             where.dimensions += entity->kind() == Kind::Dimension ? by : 0;
         };
         if (const Placed *present = content.entities.find(id)) {

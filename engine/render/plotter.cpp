@@ -41,7 +41,7 @@ Frame::Frame(const Document &d, const Paint &h, Scene &s)
     if (layers.empty()) layers.resize(1);
     layers[0] = layers[zero.value];
 
-    const Palette &palette = how.palette ? *how.palette : document.settings().palette;
+    const Palette &palette = document.settings().palette;
     const bool light = qGray(background) > 127;
     for (std::size_t i = 0; i < colors.size(); ++i) {
         colors[i] = opaque(how.pens ? how.pens->color[i] : palette[i]);

@@ -48,7 +48,7 @@ QImage Plotter::asPrinted(const QImage &picture) const {
 
 void Plotter::fill(const DeviceRings &rings, const Fill &filling, const Pen &pen, const Place &place) {
     if (filling.mask) {
-        if (frame.how.masks && frame.document.settings().masks) canvas.fill(rings, frame.background);
+        if (frame.document.settings().masks) canvas.fill(rings, frame.background);
         return;
     }
     const QRgb first = colorOf(filling.color, pen, place),

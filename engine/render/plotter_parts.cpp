@@ -88,7 +88,6 @@ void Plotter::text(const std::vector<fonts::Run> &runs, const Pen &whole, const 
 }
 
 void Plotter::mark(const PointMark &mark, const Pen &pen, const Place &place) {
-    if (!frame.how.pointMarks) return;
     const Settings &settings = frame.document.settings();
     const double size = signSize(settings, mark, unitsPerMm(place)) * place.scale;
     const QPointF at = place(mark.position);
@@ -159,7 +158,7 @@ void Plotter::viewport(const Viewport &viewport, const Pen &pen, const Place &pl
         corner = corner + Point{viewport.centre.x, viewport.centre.y};
     if (const EntityPtr shape = viewport.outline ? frame.document.find(viewport.outline) : nullptr)
         outline = curves::sample(shape->shape, 0.25 / place.scale);
-    else if (frame.how.viewportFrames && pen.layer.shown && lot.fromInside == 0)
+    else if (pen.layer.shown && lot.fromInside == 0)
         trace(outline, pen, place);
     if (viewport.scale <= 0 || outline.size() < 3) return;
 

@@ -15,15 +15,13 @@ struct Paint {
     Transform toDevice{}; // drawing point → device pixel
     QSize size;           // of the device, in its pixels
     double pixelsPerMm = 96 / 25.4;
-    std::uint32_t background = 0;     // 0xRRGGBB
-    const Palette *palette = nullptr; // none: the drawing's
-    const Pens *pens = nullptr;       // printing: widths and colours by drawing colour
+    std::uint32_t background = 0; // 0xRRGGBB
+    const Pens *pens = nullptr;   // printing: widths and colours by drawing colour
     bool blackAndWhite = false;
     // Shade of what lies on locked layers; none: in its own colours.
     std::optional<std::uint32_t> lockedColor = 0x808080;
     bool weights = false; // lines as wide as they say; else as wide as a hairline
     int hairline = 1;     // pixels
-    bool pointMarks = true, masks = true, viewportFrames = true;
     bool onPaper = false;  // without the layers that don't print
     bool outlines = false; // areas and pictures by their edge only: what is marked hides nothing
     std::function<std::optional<std::uint32_t>(Id)> tint{};             // some in another colour: a large selection

@@ -39,10 +39,9 @@ public:
     Answer answer{};
     std::optional<Point> from{}; // what ortho, snaps and typed distances refer to
     std::optional<std::uint32_t> snaps{};
-    std::function<std::optional<Line>(Point)> snapsOn{};
     bool asksPoint = false; // snaps, grid and ortho count
     bool straight = true;   // ortho does
-    bool reaches = false;   // but a definite snap counts more
+    bool toMarker = false;  // but a marked snap counts more than ortho
     bool ownsKeys = false;  // before the program
     bool showsCross = true; // else the widget's own cursor
 
@@ -133,8 +132,7 @@ public:
         all.pop_back();
         return all;
     }
-    std::optional<Snapped> snap(Point near, std::uint32_t kinds, std::optional<Point> from,
-                                const std::optional<Line> &on = {}) const;
+    std::optional<Snapped> snap(Point near, std::uint32_t kinds, std::optional<Point> from) const;
 
     // ---- Inputs
     bool wait(Input &input); // false: no value

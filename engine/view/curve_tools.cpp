@@ -1,4 +1,4 @@
-// Tools that cut, lengthen and join single curves: trim, extend, offset, break, fillet.
+// Tools that cut and lengthen single curves: trim, extend, break.
 #include "geometry/curves.h"
 #include "render/printing.h"
 #include "view/given.h"
@@ -115,19 +115,6 @@ Ids extend(DrawingView &view, const Ids &edges, const QString &prompt, const Ref
         refused);
 }
 
-Id offset(DrawingView &view, Given<Id> curve, Given<double> far, Given<Point> side) {
-    const auto id = get(view, curve, curveKinds);
-    if (!id) return {};
-    const auto by = far.value ? far.value : view.askDistance({.prompt = far.prompt});
-    if (!by) return {};
-    const Shape shape = view.document()[*id].shape;
-    const auto towards = get(view, side, {.band = Band::None, .preview = [&](Point at) {
-                                              const auto moved = curves::offset(shape, *by, at);
-                                              return moved ? std::vector<Entity>{shown(*moved)} : std::vector<Entity>{};
-                                          }});
-    return towards ? editing::offset(view.document(), *id, *by, *towards) : Id{};
-}
-
 std::pair<Point, Point> aroundPicked(const Shape &curve, Point picked, Point first, Point second) {
     const double whole = curves::length(curve);
     const auto from = curves::nearest(curve, first);
@@ -142,13 +129,11 @@ std::pair<Point, Point> aroundPicked(const Shape &curve, Point picked, Point fir
     return (neither ? end <= whole / 2 : place < end) ? std::pair(first, second) : std::pair(second, first);
 }
 
-editing::Broken breakAt(DrawingView &view, Given<Picked> curve, Given<Point> first, Given<Point> second) {
-    const auto picked = get(view, curve, curveKinds);
-    if (!picked) return {};
+editing::Broken breakAt(DrawingView &view, const Picked &picked, Given<Point> first, Given<Point> second) {
     const auto from = get(view, first);
     if (!from) return {};
-    const Shape shape = view.document()[picked->id].shape;
-    const auto ends = [&](Point at) { return aroundPicked(shape, picked->at, *from, at); };
+    const Shape shape = view.document()[picked.id].shape;
+    const auto ends = [&](Point at) { return aroundPicked(shape, picked.at, *from, at); };
     const auto to = get(view, second,
                         {.from = *from,
                          .band = Band::None,
@@ -160,39 +145,7 @@ editing::Broken breakAt(DrawingView &view, Given<Picked> curve, Given<Point> fir
                          .straight = false});
     if (!to) return {};
     const auto [start, end] = ends(*to);
-    return editing::breakAt(view.document(), picked->id, start, end);
-}
-
-bool fillet(DrawingView &view, Given<Picked> first, Given<Picked> second, double &radius, const QString &radiusPrompt) {
-    const std::vector<Kind> kinds{Kind::Line, Kind::Arc, Kind::Polyline};
-    const auto a = get(view, first, kinds);
-    if (!a) return false;
-    const auto b = get(view, second, kinds);
-    if (!b) return false;
-    Document &document = view.document();
-    const Shape one = document[a->id].shape, other = document[b->id].shape;
-    const auto rounded = [&](double size) { return curves::fillet(one, a->at, other, b->at, size); };
-    if (!radiusPrompt.isEmpty()) {
-        std::vector<Point> corners = curves::intersections(one, other, curves::Extend::Both);
-        std::ranges::sort(corners, {}, [&](Point at) { return distance(at, a->at) + distance(at, b->at); });
-        const Point corner = corners.empty() ? midpoint(a->at, b->at) : corners.front();
-        const auto asked = view.askDistance({.prompt = radiusPrompt,
-                                             .from = corner,
-                                             .preview =
-                                                 [&](Point at) {
-                                                     const auto made = rounded(distance(corner, at));
-                                                     std::vector<Entity> parts;
-                                                     if (made) parts = {shown(made->first), shown(made->second)};
-                                                     if (made && made->arc) parts.push_back(shown(*made->arc));
-                                                     return parts;
-                                                 },
-                                             .straight = false});
-        if (!asked && !view.finished()) return false;
-        if (asked) radius = *asked;
-    }
-    if (!rounded(radius)) return false;
-    editing::fillet(view.document(), a->id, a->at, b->id, b->at, radius);
-    return true;
+    return editing::breakAt(view.document(), picked.id, start, end);
 }
 
 } // namespace engine::tools

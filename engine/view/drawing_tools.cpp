@@ -1,4 +1,4 @@
-// Tools that draw: lines, arcs, ellipses, rectangles, curves and texts.
+// Tools that draw arcs, ellipses, rectangles and curves, and the one that edits a text in its place.
 #include "geometry/curves.h"
 #include "view/given.h"
 
@@ -14,14 +14,6 @@ std::vector<Entity> single(const std::optional<S> &shape) {
 }
 
 } // namespace
-
-Id line(DrawingView &view, Given<Point> start, Given<Point> end) {
-    const auto from = get(view, start);
-    if (!from) return {};
-    const auto drawn = [&](Point at) { return std::vector{shown(Line{*from, at})}; };
-    const auto to = get(view, end, {.from = *from, .band = Band::None, .preview = drawn});
-    return to ? view.document().add(Line{*from, *to}) : Id{};
-}
 
 Id arc(DrawingView &view, ArcBy by, Given<Point> first, Given<Point> second, Given<Point> third) {
     const auto a = get(view, first);
@@ -117,28 +109,9 @@ Id curve(DrawingView &view, const QString &firstPrompt, const QString &nextPromp
     return drawn.vertices.size() > 1 ? view.document().add(std::move(drawn)) : Id{};
 }
 
-Id text(DrawingView &view, Given<Point> at, double rotation, bool severalLines) {
-    const auto place = get(view, at);
-    if (!place) return {};
-    const Current &current = view.document().current();
-    Text format;
-    format.position = *place;
-    format.height = current.textHeight;
-    format.rotation = rotation;
-    format.style = current.textStyle;
-    format.horizontal = current.horizontal;
-    format.vertical = severalLines ? VAlign::Top : current.vertical;
-    const auto typed = severalLines ? view.askText(MultilineText{format}) : view.askText(format);
-    if (!typed || typed->trimmed().isEmpty()) return {};
-    format.string = *typed;
-    return severalLines ? view.document().add(MultilineText{format}) : view.document().add(format);
-}
-
-bool editText(DrawingView &view, Given<Id> text) {
-    const auto id = get(view, text, {Kind::Text, Kind::MultilineText});
-    if (!id) return false;
+bool editText(DrawingView &view, Id id) {
     Document &document = view.document();
-    const EntityPtr entity = document.find(*id);
+    const EntityPtr entity = document.find(id);
     if (!entity) return false;
     const auto *several = entity->as<MultilineText>();
     const Text *format = several ? &several->text : entity->as<Text>();
@@ -149,11 +122,11 @@ bool editText(DrawingView &view, Given<Id> text) {
         ~Hidden() {
             if (view) view->document().hide(id, false);
         }
-    } hidden{&view, *id};
-    document.hide(*id);
+    } hidden{&view, id};
+    document.hide(id);
     const auto typed = several ? view.askText(*several) : view.askText(*format);
     if (!typed || typed->trimmed().isEmpty() || *typed == format->string) return false;
-    document.change(*id, [&](Entity &changed) {
+    document.change(id, [&](Entity &changed) {
         (several ? changed.as<MultilineText>()->text : *changed.as<Text>()).string = *typed;
     });
     return true;

@@ -179,7 +179,6 @@ std::optional<Placement> DrawingView::askPlacement(const PlacementPrompt &prompt
     Placement placed = prompt.start;
     const auto follow = [&](Point at) {
         placed.at = at;
-        if (prompt.follow) prompt.follow(placed);
         return placed.transform();
     };
     const auto at = askPoint({.prompt = prompt.prompt,

@@ -38,9 +38,9 @@ struct PointPrompt {
     std::function<std::vector<Entity>(Point)> preview{}; // drawn while the pointer moves; never in the document
     Carried carried{};
     QStringList words{}; // typed words that end the input, without regard to case: no point, and word() tells which
-    std::optional<std::uint32_t> snaps{};                // instead of the document's
-    std::function<std::optional<Line>(Point)> snapsOn{}; // only to points on the line that is meant there, if any
-    bool straight = true;                                // follows the document's ortho mode
+    std::optional<std::uint32_t> snaps{}; // instead of the document's
+    bool straight = true;                 // follows the document's ortho mode
+    bool toMarker = false;                // but goes where a snap is marked, as what is carried does
 };
 struct EntityPrompt {
     QString prompt{};
@@ -48,7 +48,6 @@ struct EntityPrompt {
     std::function<std::vector<Entity>(const Picked &)>
         preview{}; // of what a pick there would do, instead of a highlight
     QStringList words{};
-    std::optional<int> aperture{}; // pixels
 };
 // Click, window to the right, crossing to the left, Shift takes out; Enter or a right click ends it.
 // The typed words PREV and ALL take the last selection and everything.
@@ -60,8 +59,6 @@ struct SelectionPrompt {
     QStringList words{};
     // What comes along with an entity that is picked or let go: partner faces, linked zones.
     std::function<std::vector<Id>(Id)> linked{};
-    // What a window crosses and takes nevertheless not, by its corners.
-    std::function<bool(Id, std::span<const Point>)> spared{};
     bool single = false; // the first pick or window ends it
 
     static Filter unlocked() {
@@ -83,8 +80,6 @@ struct PlacementPrompt {
     QString prompt{};
     std::vector<Entity> entities{}; // hang on the pointer, about the origin
     Placement start{};
-    // At every move and refreshInput(): the program may turn, scale and shift what hangs there.
-    std::function<void(Placement &)> follow{};
     std::optional<Point> from{}; // for ortho and typed distances
     QStringList words{};
     std::optional<std::uint32_t> snaps{}; // instead of the document's
@@ -216,8 +211,6 @@ public:
     std::function<bool()> busy;                // a command is about to begin: keys and clicks wait for what it asks
     std::function<Point(Point)> project;       // may replace the point under the pointer, after snaps
     std::function<std::vector<Id>(Id)> linked; // what is selected and moved along with a grip entity
-    // What else changes when a grip has changed an entity.
-    std::function<std::vector<Entity>(const Entity &before, const Entity &after)> follows;
 
     QImage picture(); // as it is seen, without cross-hair
 

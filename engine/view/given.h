@@ -14,10 +14,6 @@ inline std::optional<Point> get(DrawingView &view, const Given<Point> &given, Po
     return view.askPoint(how);
 }
 
-std::optional<Id> get(DrawingView &view, const Given<Id> &given, std::vector<Kind> kinds);
-std::optional<Picked> get(DrawingView &view, const Given<Picked> &given, std::vector<Kind> kinds);
-std::optional<Ids> get(DrawingView &view, const Given<Ids> &given);
-
 inline Id refuse(DrawingView &view) {
     view.refuse();
     return {};

@@ -15,9 +15,8 @@ PointInput::PointInput(ViewCore &view, const PointPrompt &asked) : Input(view), 
     words = ask.words;
     from = ask.from;
     snaps = ask.snaps;
-    snapsOn = ask.snapsOn;
     straight = ask.straight;
-    reaches = bool(ask.carried.by); // what is carried goes where the marker is
+    toMarker = ask.toMarker || ask.carried.by;
     // More would not keep up with the pointer: then only some of them are shown.
     std::vector<Entity> &carry = ask.carried.entities;
     if (const std::size_t step = carry.size() / 20000 + 1; step > 1) {
@@ -82,8 +81,8 @@ static bool isLocked(Filter filter, const std::function<std::vector<Id>(const Fi
     filter.locked = true;
     return !find(filter).empty();
 }
-static bool lockedThere(const ViewCore &core, const Filter &filter, std::optional<int> aperture = {}) {
-    return isLocked(filter, [&](const Filter &all) { return core.at(core.pointer.raw, all, aperture); });
+static bool lockedThere(const ViewCore &core, const Filter &filter) {
+    return isLocked(filter, [&](const Filter &all) { return core.at(core.pointer.raw, all, {}); });
 }
 
 // ---- Entity -------------------------------------------------------------------------------------------------------
@@ -96,17 +95,17 @@ EntityInput::EntityInput(ViewCore &view, const EntityPrompt &asked) : Input(view
 void EntityInput::moved() {
     hovered.clear();
     if (!core.pointer.inside || (!core.look.hover && !ask.preview)) return;
-    const std::vector<Id> hits = core.at(core.pointer.raw, ask.filter, ask.aperture);
+    const std::vector<Id> hits = core.at(core.pointer.raw, ask.filter, {});
     if (!hits.empty())
         hovered = ask.preview ? ask.preview({hits.front(), core.pointer.raw}) : core.entities({&hits.front(), 1});
 }
 
 void EntityInput::pressed(Qt::KeyboardModifiers) {
-    if (!given(core.pointer.raw)) emit core.view->missed(lockedThere(core, ask.filter, ask.aperture));
+    if (!given(core.pointer.raw)) emit core.view->missed(lockedThere(core, ask.filter));
 }
 
 bool EntityInput::given(Point at) {
-    const std::vector<Id> hits = core.at(at, ask.filter, ask.aperture);
+    const std::vector<Id> hits = core.at(at, ask.filter, {});
     if (hits.empty()) return false;
     answer = Picked{hits.front(), at};
     core.end(*this, End::Value);
@@ -165,11 +164,7 @@ void PickingInput::closeWindow() {
     const Reach reach = toTheRight() ? Reach::Inside : Reach::Crossing;
     const std::vector<Point> window = core.windowBetween(*corner, core.pointer.raw);
     corner.reset();
-    pick([&](const Filter &wanted) {
-        std::vector<Id> found = core.in(window, reach, wanted);
-        if (spared && reach == Reach::Crossing) std::erase_if(found, [&](Id id) { return spared(id, window); });
-        return found;
-    });
+    pick([&](const Filter &wanted) { return core.in(window, reach, wanted); });
 }
 
 void PickingInput::pick(const std::function<std::vector<Id>(const Filter &)> &find) {
@@ -218,7 +213,6 @@ SelectionInput::SelectionInput(ViewCore &view, const SelectionPrompt &asked) : P
     prompt = ask.prompt;
     words = ask.words;
     filter = ask.filter;
-    spared = ask.spared;
     ids = ask.start;
     core.dropMissing(ids);
     if (!ids.empty()) picks.push_back(ids);
@@ -290,7 +284,7 @@ void Idle::hold(Point at) {
     }
     from = at;
     where = core.place();
-    asksPoint = reaches = true;
+    asksPoint = toMarker = true;
     asks = Asks::Point;
     prompt = core.look.gripPrompt;
     core.showPrompt();
@@ -328,59 +322,39 @@ bool Idle::given(Point at) {
     return true;
 }
 
-// The entity with its grip at that point, then what follows it.
+// What the entity looks like with its grip at that point, and what is linked to it when the grip moves the whole.
 std::vector<Entity> Idle::changedBy(const Held &grip, Point to) const {
-    const Entity &before = (*core.document)[grip.id];
-    std::vector<Entity> changed{before};
-    changed.front().shape = withGripAt(*core.document, before.shape, grip.grip, to);
-    if (grip.moves) {
+    std::vector<Entity> changed{(*core.document)[grip.id]};
+    changed.front().shape = withGripAt(*core.document, changed.front().shape, grip.grip, to);
+    if (grip.moves)
         for (const Id partner : core.partners(grip.id, core.view->linked))
             changed.push_back(transformed((*core.document)[partner], Transform::move(to - *from)));
-    } else if (core.view->follows) {
-        for (Entity &other : core.view->follows(before, changed.front()))
-            changed.push_back(std::move(other));
-    }
     return changed;
-}
-
-// A block that is held alone may go elsewhere, by the program's word: its entity, then what else is to be seen.
-std::vector<Entity> Idle::placed(const std::vector<Held> &grips, Point to) const {
-    if (grips.size() != 1 || !grips.front().moves || !core.view->follows) return {};
-    const Entity &before = (*core.document)[grips.front().id];
-    if (before.kind() != Kind::Insert) return {};
-    return core.view->follows(before, transformed(before, Transform::move(to - *from)));
 }
 
 void Idle::moved() {
     preview.clear();
     if (held.empty()) return PickingInput::moved();
-    if (preview = placed(held, core.pointer.at); !preview.empty()) return;
     for (const Held &grip : held)
         for (Entity &entity : changedBy(grip, core.pointer.at))
             preview.push_back(std::move(entity));
 }
 
 void Idle::place(Point to) {
-    const std::vector<Held> grips = std::exchange(held, {});
     const Point by = to - *from;
     Document &document = *core.document;
     std::vector<Id> changed, moved;
     Undo step(document);
-    const std::vector<Entity> put = placed(grips, to);
-    if (!put.empty()) {
-        changed.push_back(put.front().id);
-        document.put(put.front());
-    }
-    for (const Held &grip : put.empty() ? grips : std::vector<Held>()) {
+    for (const Held &grip : std::exchange(held, {})) {
         if (grip.moves && std::ranges::find(moved, grip.id) == moved.end()) {
             moved.push_back(grip.id);
             for (const Id partner : core.partners(grip.id, core.view->linked))
                 if (std::ranges::find(moved, partner) == moved.end()) moved.push_back(partner);
         } else if (!grip.moves) {
-            for (const Entity &after : changedBy(grip, to)) {
-                changed.push_back(after.id);
-                document.change(after.id, [&](Entity &entity) { entity = after; });
-            }
+            changed.push_back(grip.id);
+            document.change(grip.id, [&](Entity &entity) {
+                entity.shape = withGripAt(document, entity.shape, grip.grip, to);
+            });
         }
     }
     drop();

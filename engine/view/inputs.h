@@ -57,7 +57,6 @@ protected:
 
     std::vector<Id> ids, hovered;
     Filter filter = SelectionPrompt::unlocked();
-    std::function<bool(Id, std::span<const Point>)> spared{}; // as the SelectionPrompt has it
     std::optional<Point> corner{};
     bool takesOut = false;
 
@@ -112,7 +111,6 @@ private:
         bool moves;
     };
     std::vector<Entity> changedBy(const Held &grip, Point to) const;
-    std::vector<Entity> placed(const std::vector<Held> &grips, Point to) const;
     std::vector<Held> held; // grips at one place are moved together
     ViewCore::Place where;
     std::vector<Entity> preview;

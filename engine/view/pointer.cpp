@@ -66,14 +66,12 @@ std::vector<Id> ViewCore::withPartners(std::vector<Id> ids, const std::function<
     return all;
 }
 
-std::optional<Snapped> ViewCore::snap(Point near, std::uint32_t kinds, std::optional<Point> from,
-                                      const std::optional<Line> &on) const {
+std::optional<Snapped> ViewCore::snap(Point near, std::uint32_t kinds, std::optional<Point> from) const {
     const Viewport *inner = viewport();
     const SnapQuery here{.near = near,
                          .reach = look.snapReach * pixelSize(),
                          .kinds = kinds,
                          .from = from,
-                         .on = on,
                          .unitsPerMm = unitsPerMm(),
                          .hidden = inner ? *inner->frozen : std::vector<LayerId>{}};
     std::optional<Snapped> found = snapper->find(here);
@@ -88,7 +86,6 @@ std::optional<Snapped> ViewCore::snap(Point near, std::uint32_t kinds, std::opti
     there.reach /= window->scale;
     there.unitsPerMm /= window->scale;
     if (from) there.from = behind(*from);
-    if (on) there.on = Line{behind(on->start), behind(on->end)};
     there.hidden = *window->frozen;
     std::optional<Snapped> seenThrough = snapper->find(there);
     if (!seenThrough) return found;
@@ -105,8 +102,7 @@ void ViewCore::track() {
     pointer.at = pointer.raw;
     if (!input.asksPoint || !view) return;
     const Settings &settings = document->settings();
-    const std::optional<Line> on = input.snapsOn ? input.snapsOn(pointer.raw) : std::nullopt;
-    pointer.snapped = snap(pointer.raw, input.snaps.value_or(settings.snaps), input.from, on);
+    pointer.snapped = snap(pointer.raw, input.snaps.value_or(settings.snaps), input.from);
     if (pointer.snapped) {
         pointer.at = pointer.snapped->point;
     } else if (settings.gridSnap && settings.gridX > 0 && settings.gridY > 0) {
@@ -114,8 +110,8 @@ void ViewCore::track() {
         pointer.at = settings.gridBase + Point{std::round(by.x / settings.gridX) * settings.gridX,
                                                std::round(by.y / settings.gridY) * settings.gridY};
     }
-    const bool there = input.reaches && pointer.snapped && pointer.snapped->kind != SnapNearest;
-    if (settings.ortho && input.straight && input.from && !there)
+    const bool marked = pointer.snapped && pointer.snapped->kind != SnapNearest;
+    if (settings.ortho && input.straight && input.from && !(marked && input.toMarker))
         pointer.at = alongAxes(*input.from, pointer.at, settings.orthoAngle);
     else if (look.polar != DrawingView::Look::Polar::Off && input.straight && input.from && !pointer.snapped)
         pointer.at = alongPolar(*input.from, pointer.at);

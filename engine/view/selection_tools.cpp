@@ -1,4 +1,4 @@
-// Tools that change whole selections: move, copy, rotate, scale, mirror, array, stretch, join, explode.
+// Tools that change whole selections: move, copy, rotate, scale, mirror, array, stretch.
 #include "geometry/curves.h"
 #include "view/given.h"
 
@@ -29,24 +29,6 @@ std::function<Transform(Point)> movingFrom(Point base) {
 }
 
 } // namespace
-
-std::optional<Picked> get(DrawingView &view, const Given<Picked> &given, std::vector<Kind> kinds) {
-    if (given.value) return given.value;
-    Filter filter;
-    filter.kinds = std::move(kinds);
-    filter.locked = false;
-    return view.askEntity({.prompt = given.prompt, .filter = filter});
-}
-
-std::optional<Id> get(DrawingView &view, const Given<Id> &given, std::vector<Kind> kinds) {
-    if (given.value) return given.value;
-    const auto picked = get(view, Given<Picked>(given.prompt), std::move(kinds));
-    return picked ? std::optional(picked->id) : std::nullopt;
-}
-
-std::optional<Ids> get(DrawingView &view, const Given<Ids> &given) {
-    return given.value ? given.value : view.askSelection({.prompt = given.prompt});
-}
 
 static std::optional<Point> target(DrawingView &view, const Ids &ids, Point from, Given<Point> to) {
     return get(view, to, carrying(view, ids, from, movingFrom(from)));
@@ -159,8 +141,7 @@ Ids array(DrawingView &view, const Ids &ids, int rows, int columns, Given<double
     return aside ? editing::array(view.document(), ids, rows, columns, *up, *aside) : Ids{};
 }
 
-bool stretch(DrawingView &view, const Ids &ids, Point corner, Point opposite, Given<Point> from, Given<Point> to,
-             const Stretching &own) {
+bool stretch(DrawingView &view, const Ids &ids, Point corner, Point opposite, Given<Point> from, Given<Point> to) {
     const Transform upright = Transform::rotate({}, view.camera().rotation);
     const Box window = Box(upright(corner), upright(opposite)).grown(1e-6); // a corner snaps to what it is to take
     const auto base = get(view, from);
@@ -168,7 +149,6 @@ bool stretch(DrawingView &view, const Ids &ids, Point corner, Point opposite, Gi
     const std::vector<Entity> all = entities(view.document(), ids);
     PointPrompt how = carrying(view, {}, *base, movingFrom(*base)); // as far as the marker, also in ortho mode
     how.preview = [&](Point at) {
-        if (own.preview) return own.preview(at - *base);
         std::vector<Entity> changed = all;
         for (Entity &entity : changed)
             entity.shape = curves::stretched(entity.shape, window, at - *base, upright);
@@ -176,28 +156,8 @@ bool stretch(DrawingView &view, const Ids &ids, Point corner, Point opposite, Gi
     };
     const auto target = get(view, to, how);
     if (!target) return false;
-    if (own.apply)
-        own.apply(*target - *base);
-    else
-        editing::stretch(view.document(), ids, window, *target - *base, upright);
+    editing::stretch(view.document(), ids, window, *target - *base, upright);
     return true;
-}
-
-Id join(DrawingView &view, Given<Ids> ids) {
-    const auto chosen = get(view, ids);
-    return chosen ? editing::join(view.document(), *chosen) : Id{};
-}
-
-Ids explode(DrawingView &view, Given<Ids> ids) {
-    const auto chosen = get(view, ids);
-    if (!chosen) return {};
-    Ids parts;
-    Undo step(view.document());
-    for (const Id id : *chosen)
-        for (const Id part : editing::explode(view.document(), id))
-            parts.push_back(part);
-    step.commit();
-    return parts;
 }
 
 } // namespace engine::tools

@@ -18,12 +18,8 @@ struct Best {
     int rank = 3;
     double distance = 0;
 
-    bool allowed(Point point) const {
-        const Point along = query.on ? query.on->end - query.on->start : Point();
-        return !query.on || std::abs(cross(along, point - query.on->start)) <= 1e-3 * query.reach * length(along);
-    }
     void offer(Snap kind, Point point, Id id) {
-        if (!(query.kinds & kind) || !allowed(point)) return;
+        if (!(query.kinds & kind)) return;
         const double far = engine::distance(point, query.near);
         const bool leads = kind == SnapCentre || kind == SnapPerpendicular || kind == SnapTangent;
         const int its = kind == SnapNearest ? 2 : far <= query.reach ? 0 : leads ? 1 : 3;

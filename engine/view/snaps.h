@@ -17,7 +17,6 @@ struct SnapQuery {
     double reach = 0; // drawing units
     std::uint32_t kinds = SnapNone;
     std::optional<Point> from{}; // for perpendicular and tangent
-    std::optional<Line> on{};    // only points on that line, however long
     double unitsPerMm = 0;
     std::vector<LayerId> hidden{}; // by the viewport
     SpaceId in{};                  // none: where one draws

@@ -35,14 +35,7 @@ std::optional<double> scale(DrawingView &view, const Ids &ids, Given<Point> base
 Ids mirror(DrawingView &view, const Ids &ids, Given<Point> p, Given<Point> q, bool keepOriginals); // the mirrored ones
 Ids array(DrawingView &view, const Ids &ids, int rows, int columns, Given<double> rowStep, Given<double> columnStep);
 // The window lies as it is seen between its corners, also in a turned view.
-struct Stretching { // by the program, for what is more than its lines
-    std::function<std::vector<Entity>(Point by)> preview{};
-    std::function<void(Point by)> apply{};
-};
-bool stretch(DrawingView &view, const Ids &ids, Point corner, Point opposite, Given<Point> from, Given<Point> to,
-             const Stretching &own = {});
-Id join(DrawingView &view, Given<Ids> ids);
-Ids explode(DrawingView &view, Given<Ids> ids); // the parts
+bool stretch(DrawingView &view, const Ids &ids, Point corner, Point opposite, Given<Point> from, Given<Point> to);
 
 // ---- Single curves
 // The user picks piece after piece until he ends it; each is a step. Without edges everything in sight is one.
@@ -50,16 +43,12 @@ Ids explode(DrawingView &view, Given<Ids> ids); // the parts
 using Refused = std::function<void()>;
 Ids trim(DrawingView &view, const Ids &edges, const QString &prompt, const Refused &refused = {});
 Ids extend(DrawingView &view, const Ids &edges, const QString &prompt, const Refused &refused = {});
-Id offset(DrawingView &view, Given<Id> curve, Given<double> distance, Given<Point> side);
 // Of a closed curve the piece that was picked goes.
-editing::Broken breakAt(DrawingView &view, Given<Picked> curve, Given<Point> first, Given<Point> second);
+editing::Broken breakAt(DrawingView &view, const Picked &curve, Given<Point> first, Given<Point> second);
 // The two points in the order in which a break takes out the picked piece.
 std::pair<Point, Point> aroundPicked(const Shape &curve, Point picked, Point first, Point second);
-// Both curves, then the radius: a point, a number, or Enter for the one handed in, which becomes the one used.
-bool fillet(DrawingView &view, Given<Picked> first, Given<Picked> second, double &radius, const QString &radiusPrompt);
 
 // ---- New entities, with the document's current properties; no id when cancelled
-Id line(DrawingView &view, Given<Point> start, Given<Point> end);
 enum class ArcBy { ThreePoints, CentreStartEnd }; // the second one runs counter-clockwise
 Id arc(DrawingView &view, ArcBy by, Given<Point> first, Given<Point> second, Given<Point> third);
 Id ellipse(DrawingView &view, Given<Point> centre, Given<Point> axisEnd, Given<double> otherHalfAxis);
@@ -67,9 +56,8 @@ Id rectangle(DrawingView &view, Given<Point> corner, Given<Point> opposite); // 
 // Through as many points as the user gives; Enter ends it. The typed words CLOSE and UNDO close it and take a point
 // back. What was drawn stays when it is cancelled.
 Id curve(DrawingView &view, const QString &firstPrompt, const QString &nextPrompt, bool smooth = true);
-// Typed in place, in the current style, height and alignments; empty texts are not made.
-Id text(DrawingView &view, Given<Point> at, double rotation = 0, bool severalLines = false);
-bool editText(DrawingView &view, Given<Id> text);
+// Typed in its place; false when it stays as it was.
+bool editText(DrawingView &view, Id text);
 
 // Linear: measured along `angle` or across it, whichever the place of the line asks for. Aligned: `angle` doesn't
 // count. A number typed for the line is its distance from what is measured.

@@ -28,16 +28,20 @@ void abreSelAtributos(TForm1 &dibujo) {
     if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return;
 
     const Atributos atributos = AtributosElegidos(*ui.TreeView1);
-    Selection elegidos;
+    std::vector<Id> elegidos;
+    std::unordered_set<Id> puestos;
+    const auto anade = [&](Id id) {
+        if (puestos.insert(id).second) elegidos.push_back(id);
+    };
     for (const Id id : SeleccionaEntidades(*dibujo.MotorDibujo)) {
         const Entity &entidad = documento[id];
         if (!Cumple(documento, entidad, atributos)) continue;
         if (const EntityPtr zona = TextoDe(entidad) ? EntidadEnlazada(documento, entidad) : nullptr)
-            elegidos.add(zona->id);
-        elegidos.add(id);
+            anade(zona->id);
+        anade(id);
     }
-    dibujo.MotorDibujo->setGrips(elegidos.ids());
-    FIni->AnadeHistorial(QString::number(elegidos.count()) + textos::ElementosSeleccionados);
+    dibujo.MotorDibujo->setGrips(elegidos);
+    FIni->AnadeHistorial(QString::number(elegidos.size()) + textos::ElementosSeleccionados);
 }
 
 } // namespace

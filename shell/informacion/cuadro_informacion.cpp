@@ -142,7 +142,7 @@ void CuadroInformacion::devuelveTeclas() {
     dibujo->MotorDibujo->setFocus();
 }
 
-// To all of them in one step; walls and the zones of texts follow.
+// To all of them in one step; the zones of texts follow.
 void CuadroInformacion::aplica(int fila, const QString &texto) {
     pronto.start(); // a value that can't be gives way to what holds
     if (!dibujo || FIni->ejecutor.enMarcha() || fila >= static_cast<int>(ficha.datos.size())) return;
@@ -155,10 +155,7 @@ void CuadroInformacion::aplica(int fila, const QString &texto) {
         if (!antes) continue;
         Entity despues = *antes;
         if (!dato.pon(despues, texto)) return RechazaValor(texto);
-        const auto siguen = EsCaraMuro(*antes) ? dibujo->MotorDibujo->follows(*antes, despues) : std::vector<Entity>();
         documento.change(id, [&](Entity &entidad) { entidad = despues; });
-        for (const Entity &otra : siguen)
-            documento.change(otra.id, [&](Entity &entidad) { entidad = otra; });
         if (TextoDe(despues) && despues.properties().has(etiqueta::ZonaBorrado))
             ActualizaZonaBorradoTexto(documento, id, true);
     }

@@ -170,7 +170,6 @@ TEST(Editing, cutsAndRoundsCurves) {
     EXPECT_EQ(shape<Polyline>(d, whole).vertices.size(), 4u);
     EXPECT_TRUE(d.find(arc));
     EXPECT_FALSE(editing::join(d, std::vector{wall, pillar}));
-    EXPECT_TRUE(near(shape<Line>(d, editing::offset(d, floor, 2, {0, -9})).start, {0, -2}));
 }
 
 TEST(Editing, copiesInRowsAndMirrored) {

@@ -131,22 +131,6 @@ TEST(Finding, dimensionsReachAsFarAsTheirArrows) {
     EXPECT_NEAR(d.extents(d.model()).max.y, 6, 1e-9) << before;
 }
 
-TEST(Finding, whatTellsAboutAPointConcernsIt) {
-    Document d;
-    const auto at = [](const Document &in, Point p) { return in.concerning(Box(p, p).grown(0.001)); };
-    const Id measured = d.add(Dimension{.kind = Dimension::Linear, .first = {0, 0}, .second = {4, 3}, .line = {0, 9}});
-    const Id label = d.add(Text{"12.00", {20, 20}, 0.5});
-    d.change(label, [](Entity &e) {
-        e.editProperties([](Properties &p) { p.add("CORNER", Point{30, 5}, Property::MovingPosition); });
-    });
-    EXPECT_THAT(at(d, {4, 3}), ElementsAre(measured));
-    EXPECT_THAT(at(d, {30, 5}), ElementsAre(label));
-    Document copy(d);
-    copy.change(measured, [](Entity &e) { e.as<Dimension>()->second = {40, 3}; });
-    EXPECT_THAT(at(copy, {40, 3}), ElementsAre(measured));
-    EXPECT_THAT(at(d, {40, 3}), IsEmpty());
-}
-
 TEST(Finding, fixedSizesNeedAScale) {
     Document d;
     const Id text = d.add(Text{"AB", {0, 0}, 1, 0, 1, -500}); // 5 mm

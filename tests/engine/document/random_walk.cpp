@@ -122,10 +122,6 @@ void expectSameFound(const Document &d) {
         EXPECT_EQ(d.in(window, Reach::Inside), fresh.in(window, Reach::Inside));
         EXPECT_EQ(d.in(window, Reach::Crossing), fresh.in(window, Reach::Crossing));
     }
-    std::set<Color> colors;
-    for (const EntityPtr &entity : d.entities(d.model()))
-        if (entity->color != colorByLayer && entity->color != colorByBlock) colors.insert(entity->color);
-    EXPECT_EQ(d.ownColors(d.model()), std::vector<Color>(colors.begin(), colors.end()));
 }
 
 TEST(RandomWalk, EveryStateComesBack) {

@@ -91,24 +91,6 @@ TEST(Blocks, neverHoldThemselves) {
     EXPECT_THROW(d.add(Insert{{99}, {}}), Refused);
 }
 
-TEST(Selections, skipDeletedMembersUntilTheyComeBack) {
-    Document d;
-    const Id a = d.add(Line{{0, 0}, {1, 0}}), b = d.add(Line{{0, 0}, {2, 0}});
-    Selection &selection = d.selection("PREVIO");
-    EXPECT_TRUE(selection.add(b));
-    EXPECT_TRUE(selection.add(a));
-    EXPECT_FALSE(selection.add(b));
-    d.remove(b);
-    EXPECT_EQ(selection.ids(), std::vector{a});
-    EXPECT_EQ(selection.count(), 1);
-    d.undo();
-    EXPECT_EQ(selection.ids(), (std::vector{b, a}));
-    for (const Id id : selection)
-        id == a ? d.remove(id) : selection.remove(id);
-    EXPECT_TRUE(selection.empty());
-    EXPECT_TRUE(d.find(b));
-}
-
 // A file's handles are kept where they are free; what an undo may bring back keeps its own.
 TEST(Handles, areKeptWhileLoading) {
     Document d;
@@ -128,7 +110,6 @@ TEST(Documents, areCopiedReplacedAndEmptied) {
     Document d;
     d.add(Layer{.name = "A"});
     const Id line = d.add(Line{{0, 0}, {1, 0}});
-    d.selection("S").add(line);
     Document copy(d);
     copy.change(line, [](Entity &e) { e.as<Line>()->end.x = 7; });
     EXPECT_EQ(d.extents(d.model()).width(), 1);
@@ -138,7 +119,6 @@ TEST(Documents, areCopiedReplacedAndEmptied) {
     d.replace(std::move(copy));
     EXPECT_EQ(d.extents(d.model()).width(), 6);
     EXPECT_FALSE(d.canUndo() || d.modified());
-    EXPECT_TRUE(d.selection("S").empty());
     EXPECT_TRUE(copy.extents(copy.model()).empty()); // NOLINT: as new
     EXPECT_TRUE(copy.add(Line{{0, 0}, {1, 0}}));
     Palette palette = defaultPalette();

@@ -132,10 +132,10 @@ TEST_F(Pictures, LaterOnesCoverAndMasksHide) {
     EXPECT_EQ(at(20, 50), yellow);
     EXPECT_EQ(at(50, 50), black);
     EXPECT_EQ(at(50, 45), blue);
-    how.masks = false;
+    document.changeSettings([](Settings &settings) { settings.masks = false; });
     paint();
     EXPECT_EQ(at(50, 50), red);
-    how.masks = true;
+    document.changeSettings([](Settings &settings) { settings.masks = true; });
     document.sendToBack(mask);
     paint();
     EXPECT_EQ(at(50, 50), red);
@@ -391,7 +391,6 @@ TEST_F(Pictures, PaperShowsTheModelThroughItsViewports) {
     document.add(Viewport{{25, 50}, 40, 40, {0, 0}, 0.1, pi / 2}, paper);
     document.add(Viewport{{75, 50}, 40, 40, {0, 0}, 0.1, 0, {}, std::vector{other}}, paper);
     how.space = paper;
-    how.viewportFrames = false;
     how.background = 0xFFFFFF;
     paint();
     EXPECT_EQ(at(25, 60), red); // turned by 90°

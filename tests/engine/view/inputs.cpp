@@ -166,24 +166,11 @@ TEST_F(Inputs, NothingIsAskedWhileAllIsInterrupted) {
     EXPECT_TRUE(during({clicking({0, 0})}, [&] { return view->askPoint(); }));
 }
 
-TEST_F(Inputs, WhatHangsOnThePointerIsTurnedAndShiftedByTheProgram) {
-    double turn = 0;
-    const PlacementPrompt prompt{.entities = {Entity{.shape = Line{{0, 0}, {1, 0}}}},
-                                 .start = {.xScale = 2},
-                                 .follow = [&](Placement &placement) {
-                                     placement.rotation = turn;
-                                     placement.at.y = 1;
-                                 }};
-    const auto placed = during({moving({0, 0}),
-                                [&] {
-                                    turn = 1;
-                                    view->refreshInput();
-                                },
-                                clicking({2, 0})},
-                               [&] { return view->askPlacement(prompt); });
+TEST_F(Inputs, WhatHangsOnThePointerIsPutDownWhereItWasMoved) {
+    const PlacementPrompt prompt{.entities = {Entity{.shape = Line{{0, 0}, {1, 0}}}}, .start = {.xScale = 2}};
+    const auto placed = during({moving({0, 0}), clicking({2, 0})}, [&] { return view->askPlacement(prompt); });
     ASSERT_TRUE(placed);
-    EXPECT_TRUE(near(placed->at, {2, 1}));
-    EXPECT_EQ(placed->rotation, 1);
+    EXPECT_TRUE(near(placed->at, {2, 0}));
     EXPECT_EQ(placed->xScale, 2);
     EXPECT_TRUE(document.entities(document.model()).empty());
 }

@@ -62,7 +62,7 @@ TEST_F(Tools, AnArrayTakesItsStepsFromTheMouseOrTheKeyboard) {
     EXPECT_TRUE(std::ranges::any_of(copies, [&](Id id) { return near(at(id).start, {3, -0.5}); }));
 }
 
-TEST_F(Tools, CurvesAreTrimmedExtendedAndOffset) {
+TEST_F(Tools, CurvesAreTrimmedAndExtended) {
     const Id edge = document.add(Line{{1, -1}, {1, 1}}), shorter = document.add(Line{{0, 0.5}, {0.5, 0.5}});
     EXPECT_EQ(during({clicking({1.5, 0}), pressing(Qt::Key_Return)}, [&] { return tools::trim(*view, {edge}, ask()); }),
               Ids{line});
@@ -72,24 +72,6 @@ TEST_F(Tools, CurvesAreTrimmedExtendedAndOffset) {
     EXPECT_EQ(during({clicking({0.4, 0.5}), pressing(Qt::Key_Return)}, [&] { return tools::extend(*view, {}, ask()); }),
               Ids{shorter});
     EXPECT_TRUE(near(at(shorter).end, {1, 0.5}));
-    const Id aside = during({clicking({1, 0.8}), giving(0.25), clicking({2, 0})},
-                            [&] { return tools::offset(*view, ask(), ask(), ask()); });
-    ASSERT_TRUE(aside);
-    EXPECT_TRUE(near(at(aside).start, {1.25, -1}));
-}
-
-TEST_F(Tools, AFilletRemembersItsRadius) {
-    const Id upright = document.add(Line{{0, 0}, {0, 2}});
-    double radius = 0.5;
-    EXPECT_TRUE(during({clicking({1, 0}), clicking({0, 1}), pressing(Qt::Key_Return)},
-                       [&] { return tools::fillet(*view, ask(), ask(), radius, ask()); }));
-    EXPECT_TRUE(near(at(line).start, {0.5, 0}));
-    document.undo();
-    EXPECT_EQ(at(line).start, (Point{0, 0}));
-    EXPECT_TRUE(during({giving(0.25)}, [&] {
-        return tools::fillet(*view, Picked{line, {1, 0}}, Picked{upright, {0, 1}}, radius, ask());
-    }));
-    EXPECT_EQ(radius, 0.25);
 }
 
 TEST_F(Tools, ShapesAreDrawn) {
@@ -141,10 +123,8 @@ TEST_F(Tools, DimensionsArePlacedAlongTheAxisThatIsMeant) {
     EXPECT_TRUE(near(document[radius].as<Dimension>()->second, {1, 0}));
 }
 
-TEST_F(Tools, TextsAreTypedAndEdited) {
-    const Id text = during({clicking({0, 1}), [&] { typeLetters("Sala"); }, pressing(Qt::Key_Return)},
-                           [&] { return tools::text(*view, ask()); });
-    ASSERT_TRUE(text);
+TEST_F(Tools, TextsAreEditedInTheirPlace) {
+    const Id text = document.add(Text{"Sala", {0, 1}, 0.2});
     EXPECT_TRUE(during({[&] {
                             EXPECT_TRUE(document.hidden(text));
                             typeLetters(" 2");
@@ -160,7 +140,6 @@ TEST_F(Tools, ACancelledToolLeavesNothing) {
     const Id other = document.add(Line{{0, 0}, {0, 2}});
     document.forgetUndo();
     const Ids ids{line};
-    double radius = 0.1;
     const std::pair<const char *, std::function<void()>> all[] = {
         {"move", [&] { tools::move(*view, ids, ask(), ask()); }},
         {"copy", [&] { tools::copy(*view, ids, ask(), ask()); }},
@@ -173,21 +152,14 @@ TEST_F(Tools, ACancelledToolLeavesNothing) {
              tools::stretch(*view, ids, {1, -1}, {3, 1}, ask(), ask());
          }},
         {"trim", [&] { tools::trim(*view, {other}, ask()); }},
-        {"offset", [&] { tools::offset(*view, line, ask(), ask()); }},
         {"break",
          [&] {
              tools::breakAt(*view, Picked{line, {1, 0}}, ask(), ask());
          }},
-        {"fillet",
-         [&] {
-             tools::fillet(*view, Picked{line, {1, 0}}, Picked{other, {0, 1}}, radius, ask());
-         }},
-        {"line", [&] { tools::line(*view, ask(), ask()); }},
         {"arc", [&] { tools::arc(*view, tools::ArcBy::ThreePoints, ask(), ask(), ask()); }},
         {"centre", [&] { tools::arc(*view, tools::ArcBy::CentreStartEnd, ask(), ask(), ask()); }},
         {"ellipse", [&] { tools::ellipse(*view, ask(), ask(), ask()); }},
         {"rectangle", [&] { tools::rectangle(*view, ask(), ask()); }},
-        {"text", [&] { tools::text(*view, ask()); }},
         {"dimension", [&] { tools::dimension(*view, Dimension::Aligned, ask(), ask(), ask()); }},
         {"angular", [&] { tools::angularDimension(*view, ask(), ask(), ask(), ask()); }},
     };
