@@ -40,7 +40,8 @@ struct Filter {
     std::vector<TextStyleId> textStyles{};           // says nothing of what is no text
     std::vector<DimensionStyleId> dimensionStyles{}; // nor this of what is no dimension
     std::vector<Id> except{};
-    bool locked = true; // entities on locked layers too
+    bool locked = true;  // entities on locked layers too
+    bool unseen = false; // and on frozen ones, and those that are off
 };
 
 enum class Reach { Crossing, Inside };

@@ -32,7 +32,7 @@ public:
             layer = e.layer;
             const Layer *its = document.layers().find(layer);
             onLayer = allows(filter.layers, layer) &&
-                      !(its && (its->frozen || its->off || (its->locked && !filter.locked)));
+                      !(its && (((its->frozen || its->off) && !filter.unseen) || (its->locked && !filter.locked)));
         }
         if (!onLayer || !allows(filter.kinds, e.kind()) || !allows(filter.colors, e.color) ||
             !allows(filter.linetypes, e.linetype))
