@@ -51,9 +51,13 @@ bool guardaEn(TForm1 &dibujo, const QString &ruta) {
     if (!guardado.messages.empty()) {
         QStringList perdidos;
         for (const Loaded::Message &mensaje : guardado.messages)
-            perdidos += QString("%1 (%2)").arg(mensaje.detail).arg(mensaje.count);
-        Avisa(Traduce("Este tipo de archivo no admite algunos elementos, que no se han guardado:") + "\n\n" +
-              perdidos.join('\n'));
+            if (mensaje.problem == Loaded::Problem::Redrawn)
+                FIni->AnadeHistorial(Traduce("Convertidos en elementos más sencillos") + ": " + mensaje.detail);
+            else
+                perdidos += QString("%1 (%2)").arg(mensaje.detail).arg(mensaje.count);
+        if (!perdidos.isEmpty())
+            Avisa(Traduce("Este tipo de archivo no admite algunos elementos, que no se han guardado:") + "\n\n" +
+                  perdidos.join('\n'));
     }
     dibujo.ponFichero(ruta);
     dibujo.documento().setModified(false);

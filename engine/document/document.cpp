@@ -122,7 +122,7 @@ Id Document::Inside::newId(Id wanted) {
     // What a step may bring back keeps its handle.
     const bool free =
         !content.entities.find(wanted) && (wanted.value > content.lastId || (done.empty() && undone.empty()));
-    if (!quiet() || !wanted || !free || wanted.value >> 62) wanted = {content.lastId + 1};
+    if (!quiet() || !wanted || !free || wanted.value >> 52) wanted = {content.lastId + 1};
     content.lastId = std::max(content.lastId, wanted.value);
     return wanted;
 }
@@ -195,26 +195,14 @@ void Document::Inside::place(EntityPtr entity, SpaceId where) {
     make(EntityChange{{}, std::move(entity), where, order, order});
 }
 
-EntityPtr Document::prepared(Entity entity, SpaceId where) const {
-    inside->complete(entity, where);
-    static thread_local Rare<Fill> last; // neighbours are mostly filled alike, and share it
-    if (Rare<Fill> *fill = fillOf(entity.shape); fill && *fill) {
-        if (*fill == last)
-            *fill = last;
-        else
-            last = *fill;
-    }
-    return EntityPtr(std::move(entity));
-}
-
-Id Document::adopt(EntityPtr prepared, SpaceId where) {
-    const Id id = inside->newId(prepared->id);
-    if (id != prepared->id) {
-        Entity other = *prepared;
-        other.id = id;
-        prepared = EntityPtr(std::move(other));
-    }
-    inside->place(std::move(prepared), where);
+Id Document::add(EntityPtr entity, SpaceId where) {
+    if (!inside->quiet()) return add(*entity, where);
+    entity.edit([&](Entity &made) {
+        inside->complete(made, where);
+        made.id = inside->newId(made.id);
+    });
+    const Id id = entity->id;
+    inside->place(std::move(entity), where);
     return id;
 }
 

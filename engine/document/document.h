@@ -127,10 +127,7 @@ public:
     // refuses.
     Id add(Shape shape, SpaceId where = {});   // with the current colour, line type and weight too
     Id add(Entity entity, SpaceId where = {}); // its handle is kept within WithoutUndo where it is free; else a new one
-    // add() in two halves, for files, which bring many: the first may be done by any threads while no record changes.
-    // Within WithoutUndo.
-    EntityPtr prepared(Entity entity, SpaceId where) const;
-    Id adopt(EntityPtr prepared, SpaceId where);
+    Id add(EntityPtr entity, SpaceId where);   // the same for files, whose entities any thread may have made
     template <class Change>
     void change(Id id, Change edit) { // edit(Entity &)
         if (const EntityPtr before = find(id)) {

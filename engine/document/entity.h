@@ -114,7 +114,9 @@ private:
         ~Items() { std::destroy_n(first(), count); }
         T *first() { return reinterpret_cast<T *>(this + 1); }
         const T *first() const { return reinterpret_cast<const T *>(this + 1); }
-        static void *operator new(std::size_t size, std::size_t count) { return ::operator new(size + count * sizeof(T)); }
+        static void *operator new(std::size_t size, std::size_t count) {
+            return ::operator new(size + count * sizeof(T));
+        }
         static void operator delete(void *items) { ::operator delete(items); }
         const std::uint32_t count;
     };
@@ -127,8 +129,8 @@ inline constexpr Color colorByLayer = 0, colorByBlock = 256;
 
 // Line type code: 999 by layer, 998 by block, 0 continuous, 1 to 5 fixed ones, 100 + n the record n of the document.
 using LinetypeCode = std::int32_t;
-inline constexpr LinetypeCode linetypeByLayer = 999, linetypeByBlock = 998, linetypeContinuous = 0, linetypeInvisible = 5,
-                              linetypeOwn = 100;
+inline constexpr LinetypeCode linetypeByLayer = 999, linetypeByBlock = 998, linetypeContinuous = 0,
+                              linetypeInvisible = 5, linetypeOwn = 100;
 
 // Line weight in mm, or one of these.
 inline constexpr float weightByLayer = -1, weightByBlock = -2;
@@ -153,14 +155,22 @@ private:
 
 // What the program hangs on entities, layers, styles, blocks, layouts and the document.
 struct Property {
-    enum Type : std::int16_t { Text = 1000, Handle = 1005, Position = 1010, MovingPosition = 1011, Real = 1040, Int16 = 1070, Int32 = 1071 };
+    enum Type : std::int16_t {
+        Text = 1000,
+        Handle = 1005,
+        Position = 1010,
+        MovingPosition = 1011,
+        Real = 1040,
+        Int16 = 1070,
+        Int32 = 1071
+    };
     Tag tag; // compared without regard to case; may repeat
     Type type = Text;
     std::variant<QString, Id, Point, double, std::int32_t> value;
 
-    QString text() const;     // any value as text; a handle in hexadecimal
-    Id handle() const;        // also of a text that holds one; none otherwise
-    double real() const;      // of a real or integer, or a text that holds one; 0 otherwise
+    QString text() const; // any value as text; a handle in hexadecimal
+    Id handle() const;    // also of a text that holds one; none otherwise
+    double real() const;  // of a real or integer, or a text that holds one; 0 otherwise
     std::int32_t integer() const;
     friend bool operator==(const Property &, const Property &) = default;
 };
@@ -187,17 +197,28 @@ public:
 
 struct Fill {
     enum Kind : std::uint8_t {
-        None = 0, Solid = 1, Slash = 2, Plus = 3, X = 4, Backslash = 5, Horizontal = 6, Vertical = 7,
-        Picture = 8, Lines = 9, Crossed = 10, BlockTile = 11, Pattern = 12
+        None = 0,
+        Solid = 1,
+        Slash = 2,
+        Plus = 3,
+        X = 4,
+        Backslash = 5,
+        Horizontal = 6,
+        Vertical = 7,
+        Picture = 8,
+        Lines = 9,
+        Crossed = 10,
+        BlockTile = 11,
+        Pattern = 12
     };
     Kind kind = None;
     Color color = colorByLayer; // by layer: the entity's own colour
     Color second = colorByLayer;
-    QString name{};             // pattern, block or image file
-    double angle = 0;           // radians
-    double scale = 1;           // spacing for Lines and Crossed
+    QString name{};   // pattern, block or image file
+    double angle = 0; // radians
+    double scale = 1; // spacing for Lines and Crossed
     bool outline = true;
-    bool mask = false;          // hides what lies below, in the background colour; whatever kind and colour say
+    bool mask = false; // hides what lies below, in the background colour; whatever kind and colour say
     friend bool operator==(const Fill &, const Fill &) = default;
 };
 
@@ -264,11 +285,11 @@ struct Text {
 // How the letters of a multi-line text look from one of them on, until the next such place.
 struct LetterLook {
     std::int32_t from = 0;
-    float height = 1;       // to that of the text
-    float widthFactor = 0;  // 0: the style's
-    Color color = 0;        // 0: the entity's
-    std::uint8_t look = 0;  // as in text styles, and added to theirs
-    QString font{};         // empty: the style's
+    float height = 1;      // to that of the text
+    float widthFactor = 0; // 0: the style's
+    Color color = 0;       // 0: the entity's
+    std::uint8_t look = 0; // as in text styles, and added to theirs
+    QString font{};        // empty: the style's
     friend bool operator==(const LetterLook &, const LetterLook &) = default;
 };
 // Several lines, wrapped at a width when it is above 0.
@@ -331,7 +352,7 @@ struct Dimension {
     // Linear, Aligned: the two measured points. Angular: a point on each side. AngularLines: the first line.
     // Diameter, Radius: centre and the point on the curve.
     Point first{}, second{};
-    Point line{};        // a point of the dimension line or arc; Diameter, Radius: outside the curve the text goes there
+    Point line{}; // a point of the dimension line or arc; Diameter, Radius: outside the curve the text goes there
     double rotation = 0; // Linear: direction of the dimension line
     Rare<DimensionDetails> own{};
     friend bool operator==(const Dimension &, const Dimension &) = default;
@@ -339,7 +360,7 @@ struct Dimension {
 
 struct Loop {
     std::vector<Vertex> vertices{}; // always closed
-    bool cutOut = false;          // what it covers is taken away, even where it sticks out or overlaps another
+    bool cutOut = false;            // what it covers is taken away, even where it sticks out or overlaps another
     bool smooth = false;
     friend bool operator==(const Loop &, const Loop &) = default;
 };
@@ -366,18 +387,18 @@ struct PointMark {
 struct Viewport {
     Point centre{};
     double width = 0, height = 0;
-    Point viewCentre{};      // the model point in the middle
-    double scale = 1;        // paper drawing units per model drawing unit
-    double rotation = 0;     // of the view
-    Id outline{};            // entity that clips it
+    Point viewCentre{};  // the model point in the middle
+    double scale = 1;    // paper drawing units per model drawing unit
+    double rotation = 0; // of the view
+    Id outline{};        // entity that clips it
     Rare<std::vector<LayerId>> frozen{};
     friend bool operator==(const Viewport &, const Viewport &) = default;
 };
 // Meshes, faces and whatever else a file brings: kept, drawn as lines, written back.
 struct Foreign {
-    QString type{};                         // the file's own name for it
+    QString type{}; // the file's own name for it
     std::vector<std::vector<Point>> lines{};
-    QByteArray data{};                      // what its file format needs to write it again
+    QByteArray data{}; // what its file format needs to write it again
     friend bool operator==(const Foreign &, const Foreign &) = default;
 };
 
@@ -386,8 +407,23 @@ using Shape = std::variant<Line, Arc, Circle, Ellipse, Polyline, Rectangle, Text
 
 // In the order of Shape.
 enum class Kind : std::uint8_t {
-    Line, Arc, Circle, Ellipse, Polyline, Rectangle, Text, MultilineText, ArcText, Insert,
-    AttributeDefinition, Dimension, Hatch, Image, Point, Viewport, Foreign
+    Line,
+    Arc,
+    Circle,
+    Ellipse,
+    Polyline,
+    Rectangle,
+    Text,
+    MultilineText,
+    ArcText,
+    Insert,
+    AttributeDefinition,
+    Dimension,
+    Hatch,
+    Image,
+    Point,
+    Viewport,
+    Foreign
 };
 
 // Properties that other programs have too, and what they are called when they are extended ones.
@@ -396,23 +432,29 @@ inline const QString thicknessTag = QStringLiteral("THICKNESS"), hyperlinkTag = 
 // ---- The entity ---------------------------------------------------------------------------------------------------
 
 struct Entity {
-    Id id{};                    // given by the document
-    LayerId layer{};            // none: the current one, when it is added
+    Id id{};         // given by the document
+    LayerId layer{}; // none: the current one, when it is added
     LinetypeCode linetype = linetypeByLayer;
     float linetypeScale = 1;
     float weight = weightByLayer;
     Color color = colorByLayer;
     Shape shape{};
-    Properties extras{};        // the extended ones
+    Properties extras{}; // the extended ones
 
     Kind kind() const { return static_cast<Kind>(shape.index()); }
     template <class S>
-    const S *as() const { return std::get_if<S>(&shape); }
+    const S *as() const {
+        return std::get_if<S>(&shape);
+    }
     template <class S>
-    S *as() { return std::get_if<S>(&shape); }
+    S *as() {
+        return std::get_if<S>(&shape);
+    }
     const Properties &properties() const { return extras; }
     template <class Change>
-    void editProperties(Change change) { change(extras); }
+    void editProperties(Change change) {
+        change(extras);
+    }
     double thickness() const; // extrusion height
     void setThickness(double height);
     QString hyperlink() const;
@@ -431,6 +473,12 @@ public:
     const Entity &operator*() const { return held->entity; }
     const Entity *operator->() const { return &held->entity; }
     int use_count() const { return held ? held->ref.loadRelaxed() : 0; }
+    // For whoever has just made it: it changes in its place while nobody else has it.
+    template <class Change>
+    void edit(Change change) { // change(Entity &)
+        if (use_count() > 1) held = new Node{{}, held->entity};
+        change(const_cast<Node *>(held.constData())->entity);
+    }
     friend bool operator==(const EntityPtr &, const EntityPtr &) = default;
 
 private:

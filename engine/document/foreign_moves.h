@@ -7,6 +7,6 @@
 namespace engine {
 
 void noteMove(Foreign &foreign, const Transform &by);
-Transform movedBy(const Foreign &foreign);
+std::optional<Transform> movedBy(const Foreign &foreign); // none: it stands where its file had it
 
 } // namespace engine

@@ -55,16 +55,16 @@ Saved save(const Document &document, const QString &path, const Progress &progre
     if (format == Format::None) return {false, QFileInfo(path).suffix(), {}};
     const QFileInfo info(path);
     const QString folder = findFile(info.path());
-    std::vector<Loaded::Message> leftOut;
+    std::vector<Loaded::Message> lost;
     const Written written =
         writeWhole(folder.isEmpty() ? path : QDir(folder).filePath(info.fileName()), [&](QIODevice &to) {
-            if (format == Format::Dxf) return dxf::write(document, to, progress);
-            if (format == Format::Dwg) return dwg::write(document, to, progress, &leftOut);
+            if (format == Format::Dxf) return dxf::write(document, to, progress, &lost);
+            if (format == Format::Dwg) return dwg::write(document, to, progress, &lost);
             if (format == Format::Native) return native::write(document, to, progress);
             const QByteArray bytes = native::write(document, true, progress);
             return !bytes.isEmpty() && to.write(bytes) == bytes.size();
         });
-    return {written.done, written.error, std::move(leftOut)};
+    return {written.done, written.error, std::move(lost)};
 }
 
 } // namespace engine::files

@@ -57,12 +57,13 @@ bool write(const Document &document, QIODevice &to, const Progress &progress = {
 } // namespace native
 namespace dxf {
 Loaded read(QByteArrayView data, const Progress &progress = {});
-bool write(const Document &document, QIODevice &to, const Progress &progress = {});
+bool write(const Document &document, QIODevice &to, const Progress &progress = {},
+           std::vector<Loaded::Message> *lost = nullptr);
 } // namespace dxf
 namespace dwg {
 Loaded read(QByteArrayView data, const Progress &progress = {});
 bool write(const Document &document, QIODevice &to, const Progress &progress = {},
-           std::vector<Loaded::Message> *leftOut = nullptr);
+           std::vector<Loaded::Message> *lost = nullptr);
 } // namespace dwg
 
 // Patterns and line types from .pat and .lin files.

@@ -2,10 +2,7 @@
 
 namespace engine::files {
 
-Loading::Loading(const Progress &progress) : told(progress) {
-    result.document = std::make_unique<Document>();
-    quiet = std::make_unique<WithoutUndo>(*result.document);
-}
+Loading::Loading(const Progress &progress) : quiet(std::make_unique<WithoutUndo>(*drawing)), told(progress) {}
 
 Loaded Loading::run(const Progress &progress, const std::function<void(Loading &)> &read) {
     Loading loading(progress);
@@ -19,7 +16,7 @@ Loaded Loading::run(const Progress &progress, const std::function<void(Loading &
     loading.quiet.reset();
     loading.document().forgetUndo();
     loading.document().setModified(false);
-    return std::move(loading.result);
+    return {std::move(loading.drawing), loading.notes.all()};
 }
 
 template <class Record>
@@ -52,7 +49,7 @@ template ImageId Loading::add(Image);
 template BlockId Loading::add(Block);
 template LayoutId Loading::add(Layout);
 
-void Loading::add(Entity entity, SpaceId space) {
+void Loading::add(EntityPtr entity, SpaceId space) {
     try {
         document().add(std::move(entity), space);
     } catch (const Refused &refused) {
@@ -60,18 +57,18 @@ void Loading::add(Entity entity, SpaceId space) {
     }
 }
 
-void Loading::note(Problem problem, const QString &detail, int count) {
+void Notes::add(Loaded::Problem problem, const QString &detail, int count) {
     const auto known = [&](const QString &wanted) {
-        return std::find_if(result.messages.begin(), result.messages.end(), [&](const Loaded::Message &message) {
+        return std::ranges::find_if(messages, [&](const Loaded::Message &message) {
             return message.problem == problem && message.detail == wanted;
         });
     };
     auto message = known(detail);
     // More details than anybody reads count together.
-    const bool full = message == result.messages.end() && result.messages.size() >= 50;
+    const bool full = message == messages.end() && messages.size() >= 50;
     if (full) message = known({});
-    if (message == result.messages.end())
-        result.messages.push_back({problem, full ? QString() : detail, count});
+    if (message == messages.end())
+        messages.push_back({problem, full ? QString() : detail, count});
     else
         message->count += count;
 }

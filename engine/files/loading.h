@@ -5,30 +5,41 @@
 
 namespace engine::files {
 
+// Counted together by problem and detail.
+class Notes {
+public:
+    void add(Loaded::Problem problem, const QString &detail = {}, int count = 1);
+    const std::vector<Loaded::Message> &all() const { return messages; }
+
+private:
+    std::vector<Loaded::Message> messages;
+};
+
 class Loading {
 public:
     using Problem = Loaded::Problem;
 
     // Lets `read` fill a new drawing. What it could read stays when it comes upon something impossible.
     static Loaded run(const Progress &progress, const std::function<void(Loading &)> &read);
-    Document &document() { return *result.document; }
+    Document &document() { return *drawing; }
 
     // A record that the new drawing has already (layer "0", a standard style, the model) takes the given values.
     // The first layout is the model, whatever its name.
     template <class Record>
     RecordId<Record> add(Record record);
     // In draw order. An entity keeps its id, unless another one has it.
-    void add(Entity entity, SpaceId space);
+    void add(EntityPtr entity, SpaceId space);
 
-    void note(Problem problem, const QString &detail = {}, int count = 1); // counted together by problem and detail
-    void progress(double done);                                            // throws when the user wants no more
+    void note(Problem problem, const QString &detail = {}, int count = 1) { notes.add(problem, detail, count); }
+    void progress(double done); // throws when the user wants no more
 
 private:
     struct Stopped {};
     explicit Loading(const Progress &progress);
-    Loaded result;
-    Progress told;
+    std::unique_ptr<Document> drawing = std::make_unique<Document>();
     std::unique_ptr<WithoutUndo> quiet;
+    Notes notes;
+    Progress told;
     bool modelGiven = false;
 };
 

@@ -11,4 +11,14 @@ QString repeated(const QString &text) {
     return *known.insert(text);
 }
 
+void shareFill(Shape &shape) {
+    static thread_local Rare<Fill> last;
+    Rare<Fill> *fill = fillOf(shape);
+    if (!fill || !*fill) return;
+    if (*fill == last)
+        *fill = last;
+    else
+        last = *fill;
+}
+
 } // namespace engine::files

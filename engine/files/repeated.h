@@ -1,10 +1,12 @@
-// Tags, names of rooms and the like stand on many entities: while a file is read, those that say the same share it.
+// Tags, names of rooms, fills and the like stand on many entities: while a file is read, those that say the same share
+// it.
 #pragma once
 
-#include <QString>
+#include "document/entity.h"
 
 namespace engine::files {
 
 QString repeated(const QString &text);
+void shareFill(Shape &shape); // with the one before; neighbours are mostly filled alike
 
 } // namespace engine::files

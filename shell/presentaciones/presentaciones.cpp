@@ -50,6 +50,6 @@ void QuitaPresentacionesVacias(Document &documento) {
     for (const QString nombre : {"Layout1", "Layout2"}) {
         const Layout *presentacion = documento.layouts().find(nombre);
         if (presentacion && documento.entities(presentacion->space).empty())
-            files::setAside(documento, presentacion->id);
+            documento.remove(presentacion->id);
     }
 }

@@ -41,7 +41,7 @@ std::vector<Handle> between(const dxf::Object &object, QByteArrayView begin) {
         if (group.code == 102)
             inside = group.text == begin;
         else if (inside)
-            handles.push_back(dxf::toHandle(group.text));
+            handles.push_back(group.handle());
     }
     return handles;
 }
@@ -50,7 +50,7 @@ Handle ownerOf(const dxf::Object &object) {
     bool inside = false;
     for (const dxf::Group &group : object.groups) {
         if (group.code == 102) inside = group.text != "}";
-        if (group.code == 330 && !inside) return dxf::toHandle(group.text);
+        if (group.code == 330 && !inside) return group.handle();
     }
     return 0;
 }
@@ -155,7 +155,7 @@ void Assembler::takeHeader(const dxf::Object &object) {
         if (name == "$PDSIZE") header.pointSize = x;
         if (name == "$INSUNITS") header.units = int(x);
         if (name == "$TILEMODE") header.modelShown = x != 0;
-        if (name == "$HANDSEED") header.seed = dxf::toHandle(g[1].text);
+        if (name == "$HANDSEED") header.seed = g[1].handle();
     }
     header.dimensions = dimensionStyles[header.dimensionStyle].variables;
 }

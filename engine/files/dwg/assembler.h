@@ -12,9 +12,12 @@ namespace engine::files::dwg {
 
 struct EntityHead;
 
-class Assembler {
+class Assembler final : public dxf::Output {
 public:
-    void take(dxf::Part part, const dxf::Object &object);
+    void add(dxf::Part part, const std::vector<dxf::Object> &objects, QByteArray) override {
+        for (const dxf::Object &object : objects)
+            take(part, object);
+    }
     void finish();
 
     struct Place { // of an object in `content`
@@ -29,6 +32,7 @@ public:
     static std::vector<ClassObject> classes();
 
 private:
+    void take(dxf::Part part, const dxf::Object &object);
     struct Table {
         Handle handle = 0;
         TableObject object{};

@@ -106,7 +106,7 @@ std::vector<ExtendedData> extendedOf(const std::vector<dxf::Group> &groups) {
             break;
         }
         case 1005:
-            handle(dxf::toHandle(group.text));
+            handle(group.handle());
             break;
         case 1070:
             out.rs(static_cast<unsigned>(static_cast<int>(group.number)));

@@ -90,7 +90,7 @@ public:
     void handle(int code, Handle &x) { x = from.handle(code); }
     void handles(int code, std::vector<Handle> &all) {
         for (const dxf::Group &group : from)
-            if (group.code == code) all.push_back(dxf::toHandle(group.text));
+            if (group.code == code) all.push_back(group.handle());
     }
     void part(const char *subclass) { from = whole.part(subclass); }
 

@@ -137,13 +137,16 @@ unsigned ObjectStore::knownType(unsigned fileType) const {
 }
 
 const ObjectStore::Place *ObjectStore::find(Handle handle) const {
-    const std::size_t next = latest + 1; // mostly it is the one after the latest, or that one again
-    if (next < all.size() && all[next].handle == handle) return &all[latest = next];
-    if (latest < all.size() && all[latest].handle == handle) return &all[latest];
+    const std::size_t before = latest.load(std::memory_order_relaxed);
+    for (const std::size_t near : {before + 1, before}) // mostly it is the one after the latest, or that one again
+        if (near < all.size() && all[near].handle == handle) {
+            latest.store(near, std::memory_order_relaxed);
+            return &all[near];
+        }
     const auto found =
         std::lower_bound(all.begin(), all.end(), handle, [](const Place &p, Handle h) { return p.handle < h; });
     if (found == all.end() || found->handle != handle) return nullptr;
-    latest = static_cast<std::size_t>(found - all.begin());
+    latest.store(static_cast<std::size_t>(found - all.begin()), std::memory_order_relaxed);
     return &*found;
 }
 

@@ -4,6 +4,7 @@
 #include "files/dwg/container.h"
 #include "files/dwg/table_objects.h"
 
+#include <atomic>
 #include <map>
 
 namespace engine::files::dwg {
@@ -50,7 +51,7 @@ private:
 
     const Container &container;
     std::vector<Place> all;
-    mutable std::size_t latest = 0; // that was found
+    mutable std::atomic<std::size_t> latest = 0; // that was found: others look near it
     std::map<unsigned, ClassObject> classes;
     int damaged = 0;
 };

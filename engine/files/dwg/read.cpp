@@ -1,6 +1,6 @@
 // Reads DWG files from R14 to 2018.
 #include "files/dwg/container.h"
-#include "files/dwg/teller.h"
+#include "files/dwg/file_reader.h"
 
 namespace engine::files::dwg {
 
@@ -13,7 +13,7 @@ Loaded read(QByteArrayView data, const Progress &progress) {
     } catch (const Damaged &) {
         return {nullptr, {{Loaded::Problem::Damaged, {}}}};
     }
-    return Loading::run(progress, [&](Loading &loading) { Teller(container, loading).tellAll(); });
+    return Loading::run(progress, [&](Loading &loading) { FileReader(container, loading).read(); });
 }
 
 } // namespace engine::files::dwg

@@ -53,7 +53,7 @@ void codes(FromGroups &g, LinetypeObject &o) {
             dash.shape = static_cast<int>(x);
             break;
         case 340:
-            dash.style = dxf::toHandle(group.text);
+            dash.style = group.handle();
             break;
         case 46:
             dash.scale = x;
@@ -86,8 +86,8 @@ void codes(FromGroups &g, SortOrder &o) {
     g.part("AcDbSortentsTable");
     g.handle(330, o.block);
     for (const dxf::Group &group : g.from) {
-        if (group.code == 331) o.items.push_back({0, dxf::toHandle(group.text)});
-        if (group.code == 5 && !o.items.empty()) o.items.back().key = dxf::toHandle(group.text);
+        if (group.code == 331) o.items.push_back({0, group.handle()});
+        if (group.code == 5 && !o.items.empty()) o.items.back().key = group.handle();
     }
 }
 
@@ -101,7 +101,7 @@ void codes(ToGroups &g, const DictionaryObject &o) {
 void codes(FromGroups &g, DictionaryObject &o) {
     for (const dxf::Group &group : g.from) {
         if (group.code == 3) o.items.push_back({FromGroups::decoded(group.text)});
-        if (group.code == 350 && !o.items.empty()) o.items.back().object = dxf::toHandle(group.text);
+        if (group.code == 350 && !o.items.empty()) o.items.back().object = group.handle();
     }
     g.handle(340, o.usual);
 }

@@ -239,15 +239,13 @@ private:
 
 } // namespace
 
-bool write(const Document &document, QIODevice &to, const Progress &progress, std::vector<Loaded::Message> *leftOut) {
+bool write(const Document &document, QIODevice &to, const Progress &progress, std::vector<Loaded::Message> *lost) {
     Assembler drawing;
-    if (!dxf::takeApart(
-            document, [&](dxf::Part part, const dxf::Object &object) { drawing.take(part, object); }, progress))
-        return false;
+    if (!dxf::writeDrawing(document, drawing, progress, lost)) return false;
     drawing.finish();
-    if (leftOut)
+    if (lost)
         for (const auto &[type, count] : drawing.leftOut)
-            leftOut->push_back({Loaded::Problem::Skipped, QString::fromLatin1(type), count});
+            lost->push_back({Loaded::Problem::Skipped, QString::fromLatin1(type), count});
     const QByteArray file = File(drawing).build();
     return to.write(file) == file.size();
 }

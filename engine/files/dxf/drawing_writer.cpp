@@ -2,10 +2,12 @@
 #include "files/dxf/drawing_writer.h"
 
 #include "document/editing.h"
-#include "files/dxf/as_it_came.h"
+#include "document/foreign_moves.h"
 #include "files/dxf/foreign.h"
+#include "files/dxf/others_codes.h"
 #include "files/dxf/write_records.h"
 #include "files/exchange/codes.h"
+#include "files/exchange/extended_data.h"
 #include "files/exchange/notes.h"
 #include "files/exchange/portable.h"
 #include "files/exchange/true_color.h"
@@ -18,229 +20,74 @@ namespace {
 
 struct Stopped {};
 
-class Taker {
+// What release 2000 does not know is drawn with lines.
+std::vector<Entity> expanded(const Entity &entity, Writing &w) {
+    std::vector<Entity> all;
+    for (Entity &one : portable(w.document, entity, w.unitsPerMm)) {
+        const Foreign *foreign = one.as<Foreign>();
+        if (!foreign || foreign->type == u"WIPEOUT" || !objectsOf(*foreign).empty()) {
+            all.push_back(std::move(one));
+            continue;
+        }
+        const std::vector<Entity> lines = editing::parts(w.document, one);
+        if (movedBy(*foreign)) // a solid, whose body says where it lies
+            w.notes.add(lines.empty() ? Loaded::Problem::Skipped : Loaded::Problem::Redrawn, foreign->type);
+        for (Entity line : lines) {
+            if (all.empty()) line.id = one.id;
+            all.push_back(std::move(line));
+        }
+    }
+    return all;
+}
+
+// Writes what stands in one block, or outside of all.
+class EntityWriter {
 public:
-    Taker(const Document &from, const Output &output, const Progress &progress, const Encoding *bytes)
-        : w(from), put(output), told(progress), encoding(bytes) {
-        w.knowsLooks = encoding;
-    }
+    EntityWriter(Writing &writing, Part into, bool isOnPaper, Handle record)
+        : w(writing), part(into), onPaper(isOnPaper), owner(record) {}
 
-    void run() {
-        const Document &d = w.document;
-        std::vector<Sheet> sheets;
-        // The paper that was seen last is the one without a number.
-        const Layout *current = d.layouts().count() > 1 ? &d.layouts().at(1) : nullptr;
-        if (const Layout &active = d.layouts()[d.activeLayout()]; active.space != d.model()) current = &active;
-        int number = 0;
-        const auto addSheet = [&](const Layout &layout) {
-            const QByteArray name = sheets.empty()       ? QByteArray("*Model_Space")
-                                    : &layout == current ? QByteArray("*Paper_Space")
-                                                         : "*Paper_Space" + QByteArray::number(number++);
-            sheets.push_back({&layout, name, w.fresh(), w.fresh()});
-        };
-        const std::vector<Layout> aside = sheetsAside(d);
-        if (!current && !aside.empty()) current = aside.data();
-        for (const Layout &layout : d.layouts())
-            addSheet(layout);
-        for (const Layout &layout : aside)
-            addSheet(layout);
-        if (sheets.size() == 1) sheets.push_back({nullptr, "*Paper_Space", w.fresh(), w.fresh()});
-
-        std::vector<BlockRecord> records;
-        spaces = int(sheets.size()) + d.blocks().count();
-        for (const Sheet &sheet : sheets) {
-            paper = &sheet != sheets.data();
-            begin(sheet.name, {}, {}, sheet.record);
-            part = sheet.name.endsWith("_Space") ? Part::Entities : Part::Blocks;
-            w.viewports = 0;
-            if (paper) addSheetView(sheet);
-            if (sheet.layout && sheet.layout->space) space(sheet.layout->space, sheet.record);
-            part = Part::Blocks;
-            end(sheet.record);
-            records.push_back({sheet.name, sheet.record, sheet.object});
-        }
-        paper = false;
-        const auto add = [&](const Block &block) {
-            const Writing::Named &named = w.of(block.id);
-            begin(named.name, block.base, block, named.handle);
-            space(block.space, named.handle);
-            end(named.handle);
-            records.push_back({named.name, named.handle, 0});
-            for (const Property &p : block.properties.items)
-                if (isOfOthers(p)) records.back().ofOthers.add(p);
-        };
-        for (const Block &block : d.blocks())
-            if (block.id != w.spareArrow) add(block);
-        // Those of dimensions hold no dimensions.
-        for (const Writing::DimensionBlock &block : std::exchange(w.dimensionBlocks, {})) {
-            begin(block.record.name, {}, {}, block.record.handle, 1);
-            w.unitsPerMm = 1;
-            for (const Entity &entity : block.entities)
-                write(entity, block.record.handle);
-            end(block.record.handle);
-            records.push_back({block.record.name, block.record.handle, 0});
-        }
-        if (!d.dimensionStyles().find(u"Standard")) w.arrow({}); // which others want
-        for (const DimensionStyle &style : d.dimensionStyles())
-            if (style.id != w.spareStyle) w.arrow(style.arrowBlock);
-        if (w.needed->spareArrow) add(d.blocks()[w.spareArrow]);
-        if (w.needed->noArrow) {
-            begin("_None", {}, {}, w.noArrow);
-            end(w.noArrow);
-            records.push_back({"_None", w.noArrow, 0});
-        }
-        writeRecords(w, records, put);
-        writeObjects(w, sheets, put);
-        writeApplications(w, put);
-        writeHeader(w, w.document.extents(w.document.model()), put);
-    }
-
-private:
-    void begin(const QByteArray &name, Point base, const Block &block, Handle record, int flags = 0) {
-        Object o = framed("BLOCK", w.fresh(), record, "AcDbEntity");
-        if (paper) o.add(67, 1);
-        o.add(8, w.of(w.document.layers().at(0).id));
+    void begin(const QByteArray &name, const Block &block, int flags = 0) {
+        Object o = frame("BLOCK");
         o.add(100, "AcDbBlockBegin");
         o.add(2, name);
         o.add(70, flags); // not marked as external: others would look for the file and leave out what the block holds
-        o.add(10, base);
+        o.add(10, block.base);
         o.add(3, name);
         o.add(1, encoded(block.file));
         Properties properties = block.properties;
         properties.items.edit([](std::vector<Property> &items) { std::erase_if(items, isOfOthers); }); // at the record
         if (block.id && w.of(block.id).changed) noteName(properties, block.name);
         w.addData(o, properties);
-        giveBack(properties, o);
-        put(Part::Blocks, o);
+        addOthersCodes(properties, o);
+        w.put(Part::Blocks, std::move(o));
     }
-    void end(Handle record) {
-        Object o = framed("ENDBLK", w.fresh(), record, "AcDbEntity");
-        if (paper) o.add(67, 1);
-        o.add(8, w.of(w.document.layers().at(0).id));
+    void end() {
+        Object o = frame("ENDBLK");
         o.add(100, "AcDbBlockEnd");
-        put(Part::Blocks, o);
+        w.put(Part::Blocks, std::move(o));
     }
 
-    // Every sheet begins with a viewport that is the sheet itself.
-    void addSheetView(const Sheet &sheet) {
-        const View view = sheet.layout && sheet.layout->space ? w.document.view(sheet.layout->space) : View{};
-        Viewport viewport{view.centre, view.height * 1.5, view.height, view.centre, 1, view.rotation};
-        Entity entity;
-        entity.layer = w.document.layers().at(0).id;
-        entity.shape = viewport;
-        write(entity, sheet.record);
-    }
-
-    void space(SpaceId id, Handle record) {
-        const std::vector<EntityPtr> &entities = w.document.entities(id);
-        w.unitsPerMm = unitsPerMm(w.document, id);
-        std::vector<Handle> order;
-        constexpr std::size_t pieceSize = 4096;
-        std::size_t atOnce = 1; // the first ones bring what the others share
-        for (std::size_t from = 0; from < entities.size(); atOnce = 4 * std::size_t(QThread::idealThreadCount())) {
-            std::vector<Piece> pieces;
-            for (; from < entities.size() && pieces.size() < atOnce; from += pieceSize)
-                pieces.push_back({std::span(entities).subspan(from, std::min(pieceSize, entities.size() - from))});
-            if (pieces.size() > 1 && encoding)
-                QtConcurrent::blockingMap(pieces, [&](Piece &piece) { encode(piece, record); });
-            for (Piece &piece : pieces) {
-                write(piece, record, order);
-                report(double(piece.entities.data() + piece.entities.size() - entities.data()) /
-                       double(entities.size()));
-            }
-        }
-        ++done;
-        report(0);
-        if (!std::is_sorted(order.begin(), order.end())) w.orders.push_back({record, w.fresh(), std::move(order)});
-    }
-
-    // Some entities, and what could be made of them beside others.
-    struct Piece {
-        std::span<const EntityPtr> entities;
-        struct Run {
-            QByteArray bytes{};
-            std::vector<Handle> handles{};
-            const Entity *next = nullptr; // has to wait for its turn
-        };
-        std::vector<Run> runs{};
-    };
-    void encode(Piece &piece, Handle record) const {
-        Writing own = w.beside();
-        Piece::Run run;
-        for (const EntityPtr &entity : piece.entities) {
-            if (encode(*entity, record, own, run)) continue;
-            run.next = entity.get();
-            piece.runs.push_back(std::exchange(run, {}));
-        }
-        piece.runs.push_back(std::move(run));
-    }
-    bool encode(const Entity &entity, Handle record, Writing &own, Piece::Run &run) const {
-        const Kind kind = entity.kind(); // some bring objects of their own, or are counted
-        if (kind == Kind::Dimension || kind == Kind::Image || kind == Kind::Viewport) return false;
-        try {
-            const std::vector<Entity> all = expanded(entity);
-            if (all.size() != 1 || !all[0].id) return false;
-            Object shape;
-            std::vector<Object> parts;
-            writeShape(all[0], shape, parts, own);
-            if (!parts.empty()) return false;
-            if (shape.type.isEmpty()) return true;
-            Object object = common(shape, all[0], all[0].id.value, record);
-            own.addData(object, all[0].properties());
-            encoding->encode(run.bytes, object);
-            run.handles.push_back(all[0].id.value);
-            return true;
-        } catch (const Writing::Waits &) {
-            return false;
+    void writeAll(const Entity &entity) {
+        for (Entity &one : expanded(entity, w)) {
+            if (!one.id) one.id = Id{w.fresh()};
+            if (write(one)) w.order.push_back(one.id.value);
         }
     }
-    void write(Piece &piece, Handle record, std::vector<Handle> &order) {
-        const auto inTurn = [&](const Entity &entity) {
-            for (Entity &one : expanded(entity)) {
-                if (!one.id) one.id = Id{w.fresh()};
-                if (write(one, record)) order.push_back(one.id.value);
-            }
-        };
-        if (piece.runs.empty())
-            for (const EntityPtr &entity : piece.entities)
-                inTurn(*entity);
-        for (Piece::Run &run : piece.runs) {
-            encoding->put(part, std::move(run.bytes));
-            order.insert(order.end(), run.handles.begin(), run.handles.end());
-            if (run.next) inTurn(*run.next);
-        }
-    }
-    void report(double share) const {
-        if (told && !told((done + share) / (spaces + 1))) throw Stopped{};
-    }
-
-    // What release 2000 does not know is drawn with lines.
-    std::vector<Entity> expanded(const Entity &entity) const {
-        std::vector<Entity> all;
-        for (Entity &one : portable(w.document, entity, w.unitsPerMm)) {
-            const Foreign *foreign = one.as<Foreign>();
-            if (!foreign || foreign->type == u"WIPEOUT" || !objectsOf(*foreign).empty()) {
-                all.push_back(std::move(one));
-                continue;
-            }
-            for (Entity &line : editing::parts(w.document, one)) {
-                if (all.empty()) line.id = one.id;
-                all.push_back(std::move(line));
-            }
-        }
-        return all;
-    }
-
-    bool write(const Entity &entity, Handle owner) { // false: there is nothing to write of it
+    bool write(const Entity &entity) { // false: there is nothing to write of it
         Object shape;
         std::vector<Object> parts;
-        writeShape(entity, shape, parts, w);
+        std::visit(
+            [&](const auto &its) { // all others have become one of these
+                if constexpr (requires { dxf::write(its, shape, parts, entity, w); })
+                    dxf::write(its, shape, parts, entity, w);
+            },
+            entity.shape);
         if (shape.type.isEmpty()) return false;
-        const Handle handle = entity.id ? entity.id.value : w.fresh();
+        const Handle handle = entity.id.value;
         Object own = common(shape, entity, handle, owner);
         w.addData(own, entity.properties());
-        giveBack(entity.properties(), own);
-        put(part, own);
+        addOthersCodes(entity.properties(), own);
+        w.put(part, std::move(own));
         if (parts.empty()) return true;
         Entity look = entity;
         for (std::size_t i = 0; i < parts.size(); ++i) {
@@ -248,20 +95,26 @@ private:
                 look.layer = insert->attributes[i].layer;
                 look.color = insert->attributes[i].color;
             }
-            put(part, common(parts[i], look, w.fresh(), handle));
+            w.put(part, common(parts[i], look, w.fresh(), handle));
         }
-        Object last;
-        last.type = "SEQEND";
-        put(part, common(last, entity, w.fresh(), handle));
+        w.put(part, common(Object{"SEQEND", {}, {}}, entity, w.fresh(), handle));
         return true;
     }
 
-    Object common(const Object &shape, const Entity &entity, Handle handle, Handle owner) const {
-        Object o = framed(shape.type, handle, owner, "AcDbEntity");
+private:
+    Object frame(const QByteArray &type) {
+        Object o = framed(type, w.fresh(), owner, "AcDbEntity");
+        if (onPaper) o.add(67, 1);
+        o.add(8, w.of(w.document.layers().at(0).id));
+        return o;
+    }
+    // What every entity has, with the shape's own behind it.
+    Object common(const Object &shape, const Entity &entity, Handle handle, Handle ownedBy) const {
+        Object o = framed(shape.type, handle, ownedBy, "AcDbEntity");
         o.groups.reserve(shape.groups.size() + 12);
-        if (paper) o.add(67, 1);
+        if (onPaper) o.add(67, 1);
         o.add(8, w.of(entity.layer));
-        if (entity.linetype != linetypeByLayer) o.add(6, w.linetype(entity.linetype));
+        if (entity.linetype != linetypeByLayer) o.add(6, w.records.linetype(entity.linetype));
         const auto exact = w.knowsLooks ? exactIn(entity.properties(), entity.color) : std::nullopt;
         const Color color = exact ? exact->beside : entity.color;
         if (color != colorByLayer) o.add(62, colorTo(color));
@@ -276,48 +129,253 @@ private:
         return o;
     }
 
-    Writing w;
-    const Output &put;
+    Writing &w;
+    Part part;
+    bool onPaper;
+    Handle owner;
+};
+
+class DrawingWriter {
+public:
+    Notes notes; // of what became something simpler
+
+    DrawingWriter(const Document &from, Output &output, const Progress &progress)
+        : document(from), records(from), to(output), told(progress), next(records.free) {
+        applications["ACAD"] = next++; // which others want
+    }
+
+    void run() {
+        const std::vector<Sheet> sheets = listSheets();
+        spaces = int(sheets.size()) + document.blocks().count();
+        for (const Sheet &sheet : sheets)
+            writeSheet(sheet, &sheet != sheets.data());
+        for (const Block &block : document.blocks())
+            writeBlock(block);
+        writeDimensionBlocks();
+        Writing none = begin();
+        EntityWriter(none, Part::Blocks, false, records.noArrow).begin("_None", {});
+        EntityWriter(none, Part::Blocks, false, records.noArrow).end();
+        blocks.push_back({"_None", records.noArrow, 0});
+        add(std::move(none));
+
+        Writing rest = begin();
+        writeRecords(rest, blocks, orders);
+        writeObjects(rest, sheets, reactors, orders);
+        add(std::move(rest));
+        Writing last = begin();
+        writeApplications(last, applications);
+        writeHeader(last, document.extents(document.model()));
+        add(std::move(last));
+    }
+
+private:
+    Writing begin() const { return Writing(records, to.knowsLooks(), next); }
+
+    // The model, then the papers. The one that was seen last has no number.
+    std::vector<Sheet> listSheets() {
+        std::vector<Sheet> sheets;
+        const Layout &active = document.layouts()[document.activeLayout()];
+        const Layout *current = document.layouts().count() > 1 ? &document.layouts().at(1) : nullptr;
+        if (active.space != document.model()) current = &active;
+        int number = 0;
+        for (const Layout &layout : document.layouts()) {
+            QByteArray name = "*Model_Space";
+            if (&layout == current)
+                name = "*Paper_Space";
+            else if (!sheets.empty())
+                name = "*Paper_Space" + QByteArray::number(number++);
+            sheets.push_back({&layout, name, next, next + 1});
+            next += 2;
+        }
+        if (sheets.size() > 1) return sheets;
+        sheets.push_back({nullptr, "*Paper_Space", next, next + 1}); // others want one
+        next += 2;
+        return sheets;
+    }
+
+    void writeSheet(const Sheet &sheet, bool isPaper) {
+        const Part part = sheet.name.endsWith("_Space") ? Part::Entities : Part::Blocks;
+        Writing first = begin();
+        EntityWriter writer(first, part, isPaper, sheet.record);
+        writer.begin(sheet.name, {});
+        if (isPaper) { // every sheet begins with a viewport that is the sheet itself
+            const View view = sheet.layout ? document.view(sheet.layout->space) : View{};
+            Entity whole{.id = Id{first.fresh()}, .layer = document.layers().at(0).id};
+            whole.shape = Viewport{view.centre, view.height * 1.5, view.height, view.centre, 1, view.rotation};
+            first.viewports = {whole.id};
+            writer.write(whole);
+        }
+        add(std::move(first));
+        if (sheet.layout) writeSpace(sheet.layout->space, part, isPaper, sheet.record);
+        Writing last = begin();
+        EntityWriter(last, part, isPaper, sheet.record).end();
+        add(std::move(last));
+        blocks.push_back({sheet.name, sheet.record, sheet.object});
+    }
+
+    void writeBlock(const Block &block) {
+        const FileRecords::Named &named = records.of(block.id);
+        Writing first = begin();
+        EntityWriter(first, Part::Blocks, false, named.handle).begin(named.name, block);
+        add(std::move(first));
+        writeSpace(block.space, Part::Blocks, false, named.handle);
+        Writing last = begin();
+        EntityWriter(last, Part::Blocks, false, named.handle).end();
+        add(std::move(last));
+        blocks.push_back({named.name, named.handle, 0});
+        for (const Property &p : block.properties.items)
+            if (isOfOthers(p)) blocks.back().ofOthers.add(p);
+    }
+
+    void writeSpace(SpaceId space, Part part, bool isPaper, Handle record) {
+        const std::vector<EntityPtr> &entities = document.entities(space);
+        std::vector<Id> viewports{{}}; // after the sheet itself
+        if (isPaper)
+            for (const EntityPtr &entity : entities)
+                if (entity->kind() == Kind::Viewport) viewports.push_back(entity->id);
+        const double mm = unitsPerMm(document, space);
+        order.clear();
+        writeAll(entities, [&](Writing &w, const EntityPtr &entity) {
+            w.unitsPerMm = mm;
+            if (isPaper && w.viewports.empty()) w.viewports = viewports;
+            EntityWriter(w, part, isPaper, record).writeAll(*entity);
+        });
+        if (!std::ranges::is_sorted(order)) orders.push_back({record, next++, std::exchange(order, {})});
+        ++done;
+        report(0);
+    }
+
+    // Those hold no dimensions.
+    void writeDimensionBlocks() {
+        const std::vector<Writing::DimensionBlock> all = std::exchange(dimensionBlocks, {});
+        for (const Writing::DimensionBlock &block : all)
+            blocks.push_back({block.record.name, block.record.handle, 0});
+        writeAll(all, [&](Writing &w, const Writing::DimensionBlock &block) {
+            EntityWriter writer(w, Part::Blocks, false, block.record.handle);
+            writer.begin(block.record.name, {}, 1);
+            for (Entity entity : block.entities) {
+                entity.id = Id{w.fresh()};
+                writer.write(entity);
+            }
+            writer.end();
+        });
+    }
+
+    // What one thread writes at a time.
+    struct Piece {
+        Writing writing;
+        double shift = 0; // of its new handles to their numbers
+        std::array<QByteArray, partCount> encoded{};
+    };
+
+    // write(Writing &, item) for all of them, by all cores.
+    template <class Item, class Write>
+    void writeAll(const std::vector<Item> &items, Write write) {
+        constexpr std::size_t pieceSize = 1024;
+        const std::size_t atOnce = 4 * pieceSize * std::size_t(QThread::idealThreadCount());
+        for (std::size_t from = 0; from < items.size(); from += atOnce) {
+            const std::span<const Item> some = std::span(items).subspan(from, std::min(atOnce, items.size() - from));
+            std::vector<Piece> pieces;
+            for (std::size_t i = 0; i < some.size(); i += pieceSize)
+                pieces.push_back({Writing(records, to.knowsLooks())});
+            each(pieces, [&](Piece &piece) {
+                const std::size_t first = std::size_t(&piece - pieces.data()) * pieceSize;
+                for (const Item &item : some.subspan(first, std::min(pieceSize, some.size() - first)))
+                    write(piece.writing, item);
+            });
+            add(pieces);
+            report(double(from + some.size()) / double(items.size()));
+        }
+    }
+    template <class Do>
+    static void each(std::vector<Piece> &pieces, Do run) {
+        if (pieces.size() == 1)
+            run(pieces[0]);
+        else
+            QtConcurrent::blockingMap(pieces, run);
+    }
+
+    void add(Writing one) {
+        std::vector<Piece> pieces;
+        pieces.push_back({std::move(one)});
+        add(pieces);
+    }
+    // Into the file, in their order.
+    void add(std::vector<Piece> &pieces) {
+        for (Piece &piece : pieces)
+            gather(piece);
+        each(pieces, [&](Piece &piece) {
+            for (int part = 0; part < partCount; ++part) {
+                std::vector<Object> &objects = piece.writing.objects[std::size_t(part)];
+                for (Object &object : objects)
+                    number(object, piece.shift);
+                if (!objects.empty()) piece.encoded[std::size_t(part)] = to.encode(Part(part), objects);
+            }
+        });
+        for (Piece &piece : pieces)
+            for (int part = 0; part < partCount; ++part)
+                if (const std::vector<Object> &objects = piece.writing.objects[std::size_t(part)]; !objects.empty())
+                    to.add(Part(part), objects, std::move(piece.encoded[std::size_t(part)]));
+    }
+    // What follows from some objects for the rest of the file.
+    void gather(Piece &piece) {
+        Writing &w = piece.writing;
+        if (w.next >= Writing::firstNew) {
+            piece.shift = double(next) - double(Writing::firstNew);
+            next += w.next - Writing::firstNew;
+        } else {
+            next = w.next;
+        }
+        const auto numbered = [&](Handle handle) {
+            return handle >= Writing::firstNew ? Handle(double(handle) + piece.shift) : handle;
+        };
+        for (const QByteArray &name : w.applications)
+            if (applications.try_emplace(name, next).second) ++next;
+        for (Writing::DimensionBlock &block : w.dimensionBlocks) {
+            block.record.handle = numbered(block.record.handle);
+            dimensionBlocks.push_back(std::move(block));
+        }
+        for (const auto &[image, handle, entity] : w.reactors)
+            reactors.push_back({image, numbered(handle), numbered(entity)});
+        for (const Handle entity : w.order)
+            order.push_back(numbered(entity));
+        for (const Loaded::Message &note : w.notes.all())
+            notes.add(note.problem, note.detail, note.count);
+    }
+    void number(Object &object, double shift) const {
+        for (Group &g : object.groups) {
+            const Value value = valueOf(g.code); // names of records have their handles beside them
+            if (g.number >= double(Writing::firstNew) && (value == Value::Handle || value == Value::Text))
+                g.number += shift;
+        }
+        for (Group &g : object.data)
+            if (g.code == 1001) g.number = double(applications.at(g.text));
+    }
+    void report(double share) const {
+        if (told && !told((done + share) / (spaces + 1))) throw Stopped{};
+    }
+
+    const Document &document;
+    const FileRecords records;
+    Output &to;
     const Progress &told;
-    const Encoding *encoding;
-    Part part = Part::Blocks;
-    bool paper = false;
+    Handle next;
+    std::vector<BlockRecord> blocks;
+    std::map<QByteArray, Handle> applications;
+    std::vector<Writing::DimensionBlock> dimensionBlocks;
+    std::vector<Writing::Reactor> reactors;
+    std::vector<Handle> order; // of the space's entities
+    std::vector<Order> orders;
     int done = 0, spaces = 1;
 };
 
 } // namespace
 
-void writeShape(const Entity &entity, Object &o, std::vector<Object> &parts, Writing &w) {
-    std::visit(
-        [&](const auto &shape) {
-            if constexpr (requires { write(shape, o, parts, entity, w); })
-                write(shape, o, parts, entity, w);
-            else if constexpr (requires { write(shape, o, parts, w); })
-                write(shape, o, parts, w);
-            else if constexpr (requires { write(shape, o, parts, entity); })
-                write(shape, o, parts, entity);
-            else if constexpr (requires { write(shape, o, entity, w); })
-                write(shape, o, entity, w);
-            else if constexpr (requires { write(shape, o, entity); })
-                write(shape, o, entity);
-            else if constexpr (requires { write(shape, o, w); })
-                write(shape, o, w);
-        },
-        entity.shape);
-}
-
-Object framed(const QByteArray &type, Handle handle, Handle owner, const char *subclass) {
-    Object o;
-    o.type = type;
-    o.addHandle(type == "DIMSTYLE" ? 105 : 5, handle);
-    o.addHandle(330, owner);
-    o.add(100, subclass);
-    return o;
-}
-
-bool takeApart(const Document &document, const Output &put, const Progress &progress, const Encoding *encoding) {
+bool writeDrawing(const Document &document, Output &to, const Progress &progress, std::vector<Loaded::Message> *lost) {
     try {
-        Taker(document, put, progress, encoding).run();
+        DrawingWriter writer(document, to, progress);
+        writer.run();
+        if (lost) *lost = writer.notes.all();
         return true;
     } catch (const Stopped &) {
         return false;

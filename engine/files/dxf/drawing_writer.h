@@ -25,15 +25,17 @@ enum class Part {
 };
 inline constexpr int partCount = int(Part::Objects) + 1;
 
-// Objects of one part come in order, the parts in any; but what a block, the model or a paper holds comes between its
-// BLOCK and its ENDBLK. Texts are in code page 1252.
-using Output = std::function<void(Part, const Object &)>;
-// A file that is one object after the other takes most entities as their bytes, which threads make side by side.
-struct Encoding {
-    std::function<void(QByteArray &to, const Object &)> encode;
-    std::function<void(Part, QByteArray)> put;
+// A kind of file. It gets the objects of one part in order, the parts in any; but what a block, the model or a paper
+// holds comes between its BLOCK and its ENDBLK. Texts are in code page 1252.
+class Output {
+public:
+    virtual ~Output() = default;
+    virtual bool knowsLooks() const { return false; } // exact colours and transparency; else they are extended data
+    // Threads make bytes of objects side by side, where the file has them so; then these are added.
+    virtual QByteArray encode(Part, const std::vector<Object> &) const { return {}; }
+    virtual void add(Part part, const std::vector<Object> &objects, QByteArray encoded) = 0;
 };
-bool takeApart(const Document &document, const Output &put, const Progress &progress,
-               const Encoding *encoding = nullptr); // false: stopped
+// False: stopped. `lost`: what becomes something simpler.
+bool writeDrawing(const Document &document, Output &to, const Progress &progress, std::vector<Loaded::Message> *lost);
 
 } // namespace engine::files::dxf

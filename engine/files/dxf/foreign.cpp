@@ -3,7 +3,6 @@
 #include "document/construction_lines.h"
 #include "document/foreign_moves.h"
 #include "files/code_pages.h"
-#include "files/dxf/solid_body.h"
 #include "files/dxf/source.h"
 
 #include <charconv>
@@ -85,7 +84,7 @@ void addPart(Foreign &to, const Object &part, const Reading &reading) {
             continue; // what handles named will not be there
         data += QByteArray::number(g.code) + '\n';
         if (value == Value::Text || value == Value::Chunk) {
-            data += reading.codePage == 1252 ? g.text : toCodePage(reading.text(g.text), 1252);
+            data += reading.file.codePage == 1252 ? g.text : toCodePage(reading.text(g.text), 1252);
         } else {
             char digits[32];
             data.append(digits, std::to_chars(digits, digits + sizeof digits, g.number).ptr - digits);
@@ -107,13 +106,13 @@ void readForeign(const Object &object, Reading &reading, Shapes &out) {
 void readBody(const Object &object, Reading &reading, Shapes &out) {
     out.push_back(foreign(object, reading));
     if (objectsOf(std::get<Foreign>(out.back())).empty())
-        reading.loading().note(Loading::Problem::Redrawn, reading.text(object.type));
+        reading.notes.add(Loaded::Problem::Redrawn, reading.text(object.type));
 }
 
 std::vector<Object> objectsOf(const Foreign &foreign) {
     std::vector<Object> objects;
     if (!foreign.data.startsWith("0\n")) return objects;
-    const Transform moved = movedBy(foreign);
+    const std::optional<Transform> moved = movedBy(foreign);
     Source source(foreign.data);
     for (Object object; source.next(object);) {
         const std::vector<const char *> classes = classesOf(object);
@@ -126,9 +125,9 @@ std::vector<Object> objectsOf(const Foreign &foreign) {
             object.add(10, from);
             object.add(11, along * (1 / std::max(length(along), 1e-300)));
         } else if (classes[0] == QByteArrayView("AcDbModelerGeometry")) {
-            if (!moveBody(object, moved) && !foreign.lines.empty()) return {}; // better its outline in the right place
+            if (moved) return {}; // better its outline in the right place
         } else if (object.type != "POLYLINE") {                                // its vertices say where it is
-            move(object, moved);
+            move(object, moved.value_or(Transform{}));
         }
         std::vector<Group> groups;
         for (const char *name : classes)

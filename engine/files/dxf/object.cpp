@@ -27,12 +27,16 @@ Value valueOf(int code) {
     return code >= 0 && code < int(table.size()) ? table[std::size_t(code)] : Text;
 }
 
-Handle toHandle(QByteArrayView text) {
+static Handle toHandle(QByteArrayView text) {
     const char *from = text.begin(), *to = text.end();
     while (from != to && *from == ' ')
         ++from;
     Handle value = 0;
     return std::from_chars(from, to, value, 16).ec == std::errc() ? value : 0;
+}
+
+std::uint64_t Group::handle() const {
+    return text.isEmpty() ? Handle(std::max(number, 0.)) : toHandle(text);
 }
 
 int Groups::integer(int code, int fallback) const {

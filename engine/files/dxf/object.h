@@ -14,6 +14,8 @@ struct Group {
     int code = 0;
     double number = 0;
     QByteArray text{}; // as in the file, in its encoding; mostly a view of the file's bytes
+
+    std::uint64_t handle() const; // 0 for what is none
 };
 
 // What the value of a code is. Handles are hexadecimal texts, or numbers without a text; chunks are bytes as
@@ -22,7 +24,6 @@ enum class Value : std::uint8_t { Text, Real, Int16, Int32, Int64, Bool, Handle,
 Value valueOf(int code);
 
 using Handle = std::uint64_t;
-Handle toHandle(QByteArrayView text); // 0 for what is none
 
 // Groups in their order, to walk or to ask. The first of a code answers; a code that is missing reads as the fallback.
 class Groups {
@@ -48,7 +49,7 @@ public:
     }
     Handle handle(int code) const {
         const Group *g = find(code);
-        return !g ? 0 : g->text.isEmpty() ? Handle(g->number) : toHandle(g->text);
+        return g ? g->handle() : 0;
     }
     Point point(int code, Point fallback = {}) const;                // also code + 10 and code + 20
     double angle(int code) const { return real(code) * (pi / 180); } // degrees in files
@@ -86,9 +87,7 @@ struct Object {
     void add(int code, int number) { groups.push_back({code, double(number)}); }
     void add(int code, Point point);     // also code + 10 and code + 20
     void addFlat(int code, Point point); // without z
-    void addHandle(int code, Handle handle) {
-        groups.push_back({code, 0, QByteArray::number(qulonglong(handle), 16).toUpper()});
-    }
+    void addHandle(int code, Handle handle) { groups.push_back({code, double(handle)}); }
     void addAngle(int code, double radians) { add(code, radians * (180 / pi)); }
 };
 

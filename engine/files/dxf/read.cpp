@@ -1,8 +1,7 @@
 // Reads DXF files, text and binary, from R12 on.
-#include "files/ahead.h"
 #include "files/dxf/drawing_reader.h"
 #include "files/dxf/source.h"
-#include "files/files.h"
+#include "files/in_pieces.h"
 
 namespace engine::files::dxf {
 namespace {
@@ -25,74 +24,88 @@ void readHeader(const Object &section, DrawingReader &drawing) {
     const Groups g = section;
     for (const Group *p = g.begin(); p + 1 < g.end(); ++p) {
         if (p->code != 9) continue;
-        if (p->text == "$ACADVER") drawing.r.version = p[1].text.mid(2).toInt();
-        if (p->text == "$DWGCODEPAGE") drawing.r.codePage = codePageOf(p[1].text);
+        if (p->text == "$ACADVER") drawing.file.version = p[1].text.mid(2).toInt();
+        if (p->text == "$DWGCODEPAGE") drawing.file.codePage = codePageOf(p[1].text);
     }
-    if (drawing.r.version >= 1021) drawing.r.codePage = utf8;
+    if (drawing.file.version >= 1021) drawing.file.codePage = utf8;
     drawing.header(g);
 }
 
-// Calls take for each object up to the end of the section.
-template <class Take>
-void eachObject(Source &source, Take take) {
+// Calls read for each object up to the end of the section.
+template <class Read>
+void eachObject(Source &source, Read read) {
     for (Object object; source.next(object) && object.type != "ENDSEC";)
-        take(object);
+        read(object);
 }
 
-// Entities that stand one after the other.
+// Entities that stand one after the other: up to a place, or to what is none.
 struct Piece {
     Source source;
     std::size_t from, to;
-    std::vector<EntityPtr> made{}; // none: the next of `others`
-    std::vector<Object> others{};
+    ReadEntities entities{};
 
-    void read(const DrawingReader &drawing) {
+    void read(EntityReader reader) {
         source.seek(from);
-        Reading own = drawing.r.beside();
-        Object object;
-        for (Source next = source; next.position() < to && next.next(object); source = next) {
-            if (object.type == "ENDSEC" || object.type == "BLOCK") return; // from here on something else
-            made.push_back(drawing.made(object, own));
-            if (!made.back()) others.push_back(object);
-        }
+        for (Object object; source.position() < to && source.entityFollows() && source.next(object);)
+            reader.read(object);
+        entities = reader.finish();
     }
 };
 
-// The model, piece by piece. Where one begins is a guess: it counts when the one before ended there. What is left is
-// for the usual way.
-void readBeside(Source &source, DrawingReader &drawing, Loading &loading) {
-    const std::size_t pieceSize = 1 << 18;
-    for (bool goesOn = true; goesOn && drawing.inModel();) {
-        std::vector<Piece> pieces;
-        for (std::size_t from = source.position(); from < source.size(); from = pieces.back().to)
-            pieces.push_back({source, from, source.objectBehind(from + pieceSize)});
-        if (pieces.size() < 2) return;
-        const auto take = [&](Piece &place) {
-            if (place.from != source.position()) return false;
-            Piece piece = std::move(place);
-            auto other = piece.others.begin();
-            for (EntityPtr &entity : piece.made)
-                entity ? drawing.take(std::move(entity)) : drawing.entity(*other++);
-            source.goOn(piece.source);
-            loading.progress(source.share());
-            return goesOn = source.position() >= piece.to;
-        };
-        // The others may bring records, which all have to know.
-        const auto freely = [](const Piece &piece) { return piece.others.empty(); };
-        makeAhead(pieces, [&](Piece &piece) { piece.read(drawing); }, take, freely);
+void readBlock(Source &source, DrawingReader &drawing, Loading &loading) {
+    Piece block{source, source.position(), source.size()};
+    block.read(drawing.entityReader(loading.document()));
+    drawing.add(std::move(block.entities));
+    source.goOn(block.source);
+    loading.progress(source.share());
+}
+
+// The model and the paper, by all cores.
+void readOutside(Source &source, DrawingReader &drawing, Loading &loading) {
+    constexpr std::size_t pieceSize = 1 << 18;
+    std::vector<Piece> pieces;
+    for (std::size_t from = source.position(); from < source.size(); from = pieces.back().to)
+        pieces.push_back({source, from, source.entityBehind(from + pieceSize)});
+    const Document records(loading.document()); // the drawing itself grows meanwhile
+    const auto read = [&](Piece &piece) { piece.read(drawing.entityReader(records)); };
+    const auto add = [&](Piece &place) {
+        Piece piece = std::move(place);
+        if (piece.from != source.position()) { // a damaged file: no entity began where it seemed so
+            piece.from = source.position();
+            read(piece);
+        }
+        drawing.add(std::move(piece.entities));
+        source.goOn(piece.source);
+        loading.progress(source.share());
+        return source.position() >= piece.to; // else something else begins
+    };
+    inPieces(pieces, read, add);
+}
+
+// BLOCKS or ENTITIES. `blocks` notes where those begin that are not wanted now.
+void readEntities(Source &source, DrawingReader &drawing, Loading &loading,
+                  std::unordered_map<std::string, std::size_t> &blocks) {
+    bool isWanted = true;
+    for (Object object;;) {
+        if (isWanted && source.entityFollows())
+            drawing.inBlock() ? readBlock(source, drawing, loading) : readOutside(source, drawing, loading);
+        const std::size_t start = source.position();
+        if (!source.next(object) || object.type == "ENDSEC") return;
+        if (object.type == "BLOCK") {
+            isWanted = drawing.beginBlock(object);
+            if (!isWanted) blocks.try_emplace(Groups(object).text(2).toUpper().toStdString(), start);
+        } else if (object.type == "ENDBLK") {
+            isWanted = true;
+            drawing.endBlock();
+        }
     }
 }
 
 void read(QByteArrayView data, Loading &loading) {
     Source source(data);
     DrawingReader drawing(loading);
-    int count = 0;
-    std::unordered_map<std::string, std::size_t> blocks; // where those begin that were passed over
+    std::unordered_map<std::string, std::size_t> blocks;
     bool objectsRead = false;
-    const auto entity = [&](const Object &object) {
-        drawing.entity(object);
-        if (++count % 4096 == 0) loading.progress(source.share());
-    };
     Object section;
     while (source.next(section)) {
         if (section.type != "SECTION") continue;
@@ -110,24 +123,19 @@ void read(QByteArrayView data, Loading &loading) {
                     later.next(section);
                     eachObject(later, [&](const Object &object) { drawing.object(object); });
                 }
+                drawing.beginEntities();
             }
-            if (name == "ENTITIES") readBeside(source, drawing, loading);
-            std::size_t start = source.position();
-            eachObject(source, [&](const Object &object) {
-                if (object.type == "BLOCK") blocks.try_emplace(Groups(object).text(2).toUpper().toStdString(), start);
-                start = source.position();
-                entity(object);
-            });
+            readEntities(source, drawing, loading, blocks);
         }
     }
     for (const QByteArray &name : drawing.wantedBlocks()) {
         const auto place = blocks.find(name.toStdString());
         if (place == blocks.end()) continue;
         source.seek(place->second);
-        for (Object object; source.next(object);) {
-            entity(object);
-            if (object.type == "ENDBLK") break;
-        }
+        Object block;
+        if (!source.next(block) || !drawing.beginBlock(block)) continue;
+        readBlock(source, drawing, loading);
+        drawing.endBlock();
     }
     drawing.finish();
     if (source.damaged()) loading.note(Loading::Problem::Damaged);

@@ -83,7 +83,7 @@ void readLightPolyline(const Object &o, Reading &, Shapes &out) {
     if (!line.vertices.empty()) out.push_back(std::move(line));
 }
 
-void readSpline(const Object &o, Reading &, Shapes &out) {
+void readSpline(const Object &o, Reading &reading, Shapes &out) {
     Spline spline;
     const Groups all = o.part("AcDbSpline"); // a helix has more of its own
     for (const Group *g = all.begin(), *end = all.end(); g != end; ++g) {
@@ -108,7 +108,10 @@ void readSpline(const Object &o, Reading &, Shapes &out) {
             break;
         }
     }
-    if (Polyline line = polylineFrom(spline); line.vertices.size() > 1) out.push_back(std::move(line));
+    Polyline line = polylineFrom(spline);
+    if (line.vertices.size() < 2) return;
+    if (!line.smooth && o.type == "SPLINE") reading.notes.add(Loaded::Problem::Redrawn, "SPLINE");
+    out.push_back(std::move(line));
 }
 
 // Corners come in the order of a Z.

@@ -9,31 +9,16 @@ namespace {
 
 // Text style and arrows are references, up to R12 by name.
 void setReference(DimensionValues &values, const Group &g, Reading &reading) {
-    const auto name = [&] { return reading.name(toHandle(g.text)); };
+    const auto name = [&] { return reading.file.name(g.handle()); };
     if (g.code == 340) values.style.textStyle = reading.textStyle(name());
     if (g.code == 342) values.style.arrowBlock = arrowFrom(reading.text(name()));
-    if (g.code == 5 && reading.version < 1012 && !g.text.isEmpty())
+    if (g.code == 5 && reading.file.version < 1012 && !g.text.isEmpty())
         values.style.arrowBlock = arrowFrom(reading.text(g.text));
-}
-
-// One that writes its numbers otherwise than its style has a style of its own, which no list shows.
-DimensionStyleId styleWith(const NumberLook &numbers, DimensionStyleId id, Reading &reading) {
-    DimensionStyle own = reading.document().dimensionStyles()[id];
-    numbers.keepIn(own.properties);
-    own.id = {};
-    own.hidden = true;
-    const QString name = own.name;
-    for (int number = 2;; ++number) {
-        own.name = name + u'_' + QString::number(number);
-        const DimensionStyle *known = reading.document().dimensionStyles().find(own.name);
-        if (!known) return reading.loading().add(std::move(own));
-        if (known->hidden && known->properties == own.properties) return known->id;
-    }
 }
 
 } // namespace
 
-void readDimensionStyle(const Object &o, Reading &reading) {
+DimensionValues readDimensionStyle(const Object &o, Reading &reading) {
     DimensionValues values;
     values.style.name = reading.text(Groups(o).text(2));
     for (const Group &g : o.groups) {
@@ -43,10 +28,7 @@ void readDimensionStyle(const Object &o, Reading &reading) {
     }
     values.style.properties = reading.properties(o);
     values.numbers.keepIn(values.style.properties);
-    reading.dimensionValues[values.style.name.toCaseFolded()] = values;
-    DimensionStyle style = values.scaled();
-    restore(style);
-    reading.add(std::move(style), Groups(o).text(2));
+    return values;
 }
 
 void readDimension(const Object &o, Reading &reading, Shapes &out) {
@@ -54,7 +36,7 @@ void readDimension(const Object &o, Reading &reading, Shapes &out) {
     const int kind = g.integer(70) & 7;
     if (kind > 5 || o.type != "DIMENSION") { // coordinates, arc lengths: as they were drawn
         if (const BlockId block = reading.block(g.text(2))) out.push_back(Insert{block, {}});
-        if (kind > 5) reading.loading().note(Loading::Problem::Redrawn, QStringLiteral("DIMORDINATE"));
+        if (kind > 5) reading.notes.add(Loaded::Problem::Redrawn, QStringLiteral("DIMORDINATE"));
         return;
     }
     const QByteArray name = g.has(3) ? g.text(3) : QByteArray("STANDARD");
@@ -101,7 +83,7 @@ void readDimension(const Object &o, Reading &reading, Shapes &out) {
 
     // What differs from the style stands among the extended data, as pairs of a variable's number and its value.
     if (!o.data.empty()) {
-        DimensionValues values = reading.dimensionValues[reading.text(name).toCaseFolded()];
+        DimensionValues values = reading.file.dimensionStyle(reading.text(name));
         const DimensionStyle style = values.scaled();
         const NumberLook numbers = values.numbers;
         bool inside = false;
@@ -117,16 +99,22 @@ void readDimension(const Object &o, Reading &reading, Shapes &out) {
             if (value.code == 3) values.numbers.around = reading.text(value.text);
         }
         takeDifferences(style, values.scaled(), own);
-        if (!(values.numbers == numbers)) dimension.style = styleWith(values.numbers, dimension.style, reading);
+        if (!(values.numbers == numbers)) { // it has a style of its own, which no list shows
+            DimensionStyle hidden = reading[dimension.style];
+            values.numbers.keepIn(hidden.properties);
+            hidden.id = {};
+            hidden.hidden = true;
+            dimension.style = reading.missing.add(std::move(hidden));
+        }
     }
     if (!(own == DimensionDetails())) dimension.own = std::move(own);
     out.push_back(std::move(dimension));
 }
 
-void readSheetMeasure(const Object &o, Dimension &dimension, Reading &reading) {
+void readSheetMeasure(const Object &o, Dimension &dimension, const Reading &reading) {
     if (dimension.kind == Dimension::Angular || dimension.kind == Dimension::AngularLines) return;
     const Groups g = o;
-    double factor = reading.dimensionValues[reading.text(g.text(3)).toCaseFolded()].style.scaleFactor;
+    double factor = reading.file.dimensionStyle(reading.text(g.text(3))).style.scaleFactor;
     for (std::size_t i = 0; i + 1 < o.data.size(); ++i)
         if (o.data[i].code == 1070 && o.data[i].number == 144 && o.data[i + 1].code == 1040)
             factor = o.data[i + 1].number;
@@ -134,7 +122,8 @@ void readSheetMeasure(const Object &o, Dimension &dimension, Reading &reading) {
     double real = factor == 0 ? 1 : std::abs(factor);
     const auto differs = [](double a, double b) { return std::abs(a - b) > 1e-3 * std::abs(b); };
     if (size > 0 && measured > 0 && differs(measured, size) && differs(measured, size * real)) real *= measured / size;
-    if (real != styleOf(reading.document(), dimension).scaleFactor)
+    const double usual = reading[dimension.style].scaleFactor;
+    if (real != dimension.own->scaleFactor.value_or(usual != 0 ? usual : 1))
         dimension.own.edit([real](DimensionDetails &own) { own.scaleFactor = real; });
 }
 

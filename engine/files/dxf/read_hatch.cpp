@@ -134,7 +134,7 @@ std::optional<Color> gradientColor(const Groups &g) {
 
 void readHatch(const Object &o, Reading &reading, Shapes &out) {
     const Groups g = o;
-    if (g.integer(71)) reading.loading().note(Loading::Problem::Loosened, QStringLiteral("HATCHASSOC"));
+    if (g.integer(71)) reading.notes.add(Loaded::Problem::Loosened, QStringLiteral("HATCHASSOC"));
     const double elevation = g.point(10).z;
     std::vector<Loop> paths;
     Walk walk(g.begin(), g.end());
@@ -150,8 +150,12 @@ void readHatch(const Object &o, Reading &reading, Shapes &out) {
     PatternLook look = lookOf(pattern);
     look.name = reading.text(g.text(2));
     look.solid = g.integer(70) != 0;
-    Fill fill = fillFrom(reading.document(), look,
-                         [&](HatchPattern added) { reading.loading().document().add(std::move(added)); });
+    Fill fill = fillFrom(look);
+    if (fill.kind == Fill::Pattern) {
+        const auto [name, factor] = reading.missing.add(patternFrom(look));
+        fill.name = name;
+        fill.scale *= factor;
+    }
     if (const std::optional<Color> color = gradientColor(g)) fill.color = *color;
     for (std::vector<Loop> &area : areasOf(std::move(paths), style))
         if (!area.empty()) out.push_back(Hatch{std::move(area), fill});

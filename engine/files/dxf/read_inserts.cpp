@@ -12,11 +12,12 @@ void readInsert(const Object &o, Reading &reading, Shapes &out) {
     // Those in rows and columns become single ones, as many in all as anybody would have drawn.
     const int columns = std::max(1, g.integer(70, 1)), rows = std::max(1, g.integer(71, 1));
     if (columns == 1 && rows == 1) return out.push_back(insert);
-    if (columns > reading.copies() || rows > reading.copies() / columns) {
-        reading.loading().note(Loading::Problem::Skipped, reading.text(o.type));
+    const std::int64_t copies = std::int64_t(columns) * rows - 1;
+    if (copies > reading.file.copiesLeft) {
+        reading.notes.add(Loaded::Problem::Skipped, reading.text(o.type));
         return out.push_back(insert);
     }
-    reading.copies() -= columns * rows - 1;
+    reading.file.copiesLeft -= int(copies);
     const Point right = polar({}, insert.rotation, g.real(44)), up = polar({}, insert.rotation + pi / 2, g.real(45));
     const Point first = insert.position;
     for (int i = 0; i < rows; ++i)
@@ -28,9 +29,9 @@ void readInsert(const Object &o, Reading &reading, Shapes &out) {
 
 void readImageReference(const Object &o, Reading &reading, Shapes &out) {
     const Groups g = o;
-    const auto image = reading.images.find(g.handle(340));
+    const auto image = reading.file.images.find(g.handle(340));
     const Point along = g.point(11), pixels = g.point(13);
-    if (image == reading.images.end() || !(length(along) * pixels.x > 0)) return;
+    if (image == reading.file.images.end() || !(length(along) * pixels.x > 0)) return;
     ImageReference reference{image->second, g.point(10), length(along) * pixels.x, angle({}, along)};
     if (cross(along, g.point(12)) < 0) { // mirrored
         reference.width = -reference.width;
@@ -85,7 +86,7 @@ void readViewport(const Object &o, Reading &reading, Shapes &out) {
     std::vector<LayerId> frozen;
     for (const Group &layer : g)
         if (layer.code == 331 || layer.code == 341)
-            if (const LayerId known = reading.layer(reading.name(toHandle(layer.text)))) frozen.push_back(known);
+            if (const LayerId known = reading.layer(reading.file.name(layer.handle()))) frozen.push_back(known);
     if (height == 0) { // up to R14 the view stands among the extended data
         std::vector<double> reals;
         for (const Group *d = o.data.data(), *end = d + o.data.size(); d != end; ++d) {

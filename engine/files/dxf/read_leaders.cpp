@@ -66,14 +66,14 @@ void readMultileader(const Object &o, Reading &reading, Shapes &out) {
         MultilineText text;
         text.text.position = content.point(12);
         text.text.height = content.real(41);
-        putFormatted(reading.text(written), text);
+        setFormatted(reading.text(written), text);
         text.text.rotation = content.real(42);
         text.text.horizontal = attachmentFrom(content.integer(171, 1)).horizontal;
-        text.text.style = reading.textStyle(reading.name(content.handle(340)));
+        text.text.style = reading.textStyle(reading.file.name(content.handle(340)));
         text.width = float(content.real(43));
         out.push_back(std::move(text));
     }
-    if (const BlockId block = reading.block(reading.name(content.handle(341)))) {
+    if (const BlockId block = reading.block(reading.file.name(content.handle(341)))) {
         const Point scale = content.point(16, {1, 1, 1});
         out.push_back(Insert{block, content.point(15), scale.x, scale.y, content.real(46)});
     }

@@ -1,5 +1,6 @@
-// Layers, line types, text styles, images and layouts.
-#include "files/dxf/reading.h"
+// Layers, line types, text styles, images, groups and layouts.
+#include "files/dxf/others_codes.h"
+#include "files/dxf/written_values.h"
 #include "files/exchange/codes.h"
 #include "files/exchange/true_color.h"
 #include "render/printing.h"
@@ -10,7 +11,7 @@
 
 namespace engine::files::dxf {
 
-void readLayer(const Object &o, Reading &reading) {
+Layer readLayer(const Object &o, Reading &reading) {
     const Groups g = o;
     Layer layer{.name = reading.text(g.text(2)), .properties = reading.properties(o)};
     layer.color = colorOf(g, 7, layer.properties);
@@ -23,13 +24,13 @@ void readLayer(const Object &o, Reading &reading) {
     layer.weight = weightFrom(g.integer(370, -3));
     layer.properties.removeAll(printing::screenOnly); // others may have changed it
     if (!g.integer(290, 1)) layer.properties.add(printing::screenOnly, 1);
-    reading.add(std::move(layer), g.text(2));
+    return layer;
 }
 
-void readLinetype(const Object &o, Reading &reading) {
+std::optional<Linetype> readLinetype(const Object &o, Reading &reading) {
     const Groups g = o;
     Linetype linetype{.name = reading.text(g.text(2)), .description = reading.text(g.text(3))};
-    if (fixedLinetype(linetype.name)) return;
+    if (fixedLinetype(linetype.name)) return {};
     int kind = 0;
     for (const Group &part : g) {
         if (part.code == 49) {
@@ -58,17 +59,17 @@ void readLinetype(const Object &o, Reading &reading) {
             if (kind & 2) element.text = reading.text(part.text);
             break;
         case 340:
-            if (kind & 2) element.style = reading.textStyle(reading.name(toHandle(part.text)));
+            if (kind & 2) element.style = reading.textStyle(reading.file.name(part.handle()));
             break;
         }
     }
     linetype.properties = reading.properties(o);
-    reading.add(std::move(linetype), g.text(2));
+    return linetype;
 }
 
-void readTextStyle(const Object &o, Reading &reading) {
+std::optional<TextStyle> readTextStyle(const Object &o, Reading &reading) {
     const Groups g = o;
-    if (g.integer(70) & 1) return; // a file of shapes
+    if (g.integer(70) & 1) return {}; // a file of shapes
     TextStyle style{.name = reading.text(g.text(2))};
     style.height = g.real(40);
     style.widthFactor = g.real(41, 1);
@@ -88,15 +89,15 @@ void readTextStyle(const Object &o, Reading &reading) {
     }
     style.properties = reading.properties(o);
     restore(style);
-    reading.add(std::move(style), g.text(2));
+    keepOthersCodes(o, valuesOf(style), reading, style.properties);
+    return style;
 }
 
-void readImage(const Object &o, Reading &reading) {
+Image readImage(const Object &o, const Reading &reading) {
     const Groups g = o;
     const Point pixels = g.point(10);
     const auto size = [](double x) { return int(std::clamp(x, 0., 1e6)); };
-    Image image{.name = reading.text(g.text(1)), .width = size(pixels.x), .height = size(pixels.y)};
-    if (!image.name.isEmpty()) reading.images[g.handle(5)] = reading.loading().add(std::move(image));
+    return {.name = reading.text(g.text(1)), .width = size(pixels.x), .height = size(pixels.y)};
 }
 
 // A paper layout counts from where its printer begins to print: what is printed is the sheet around that.
@@ -109,7 +110,13 @@ void showSheet(PrintSettings &print) {
     print.extents = print.fit = print.centred = false;
 }
 
-Layout readLayout(const Object &o, Reading &reading) {
+std::optional<View> sheetView(const Groups &g, double height) {
+    const double twist = g.angle(51);
+    if (!(height > 0)) return {};
+    return View{g.point(17) + Transform::rotate({}, -twist)(g.point(12)), height, normalAngle(twist)};
+}
+
+Layout readLayout(const Object &o, const Reading &reading) {
     const Groups plot = o.part("AcDbPlotSettings"), own = o.part("AcDbLayout");
     Layout layout{.name = reading.text(own.text(1))};
     if (own.integer(71) > 0) layout.background = 0xFFFFFF; // paper
@@ -151,14 +158,15 @@ Layout readLayout(const Object &o, Reading &reading) {
     restore(layout);
     layout.properties.removeAll(plotStyles);
     if (const QString file = reading.text(plot.text(7)); !file.isEmpty()) layout.properties.add(plotStyles, file);
+    keepOthersCodes(o, valuesOf(layout, own.integer(71) <= 0), reading, layout.properties);
     return layout;
 }
 
-EntityGroup readGroup(const Object &o, Reading &reading) {
+EntityGroup readGroup(const Object &o, const Reading &reading) {
     const Groups g = o.part("AcDbGroup");
     EntityGroup group{.description = reading.text(g.text(300)), .selectable = g.integer(71, 1) != 0};
     for (const Group &part : g)
-        if (part.code == 340) group.members.push_back(Id{toHandle(part.text)});
+        if (part.code == 340) group.members.push_back(Id{part.handle()});
     return group;
 }
 

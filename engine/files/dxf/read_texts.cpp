@@ -9,17 +9,16 @@ namespace {
 
 // Mirrored, upside-down and slanted texts say so themselves; ours have it from their style.
 TextStyleId styleWith(std::uint8_t effects, double oblique, TextStyleId id, Reading &reading) {
-    const TextStyle *style = reading.document().textStyles().find(id);
-    const bool slants = style && std::abs(std::remainder(style->oblique - oblique, 2 * pi)) > 1e-6;
-    if (!style || (style->effects == effects && !slants)) return id;
-    TextStyle turned = *style;
+    TextStyle turned = reading[id];
+    const bool slants = std::abs(std::remainder(turned.oblique - oblique, 2 * pi)) > 1e-6;
+    if (turned.effects == effects && !slants) return id;
     turned.id = {};
     if (turned.effects != effects) turned.name += u'_' + QString::number(effects);
     if (slants) turned.name += "_I" + QString::number(std::remainder(oblique, 2 * pi) * 180 / pi, 'g', 4);
     turned.effects = effects;
     if (slants) turned.oblique = std::remainder(oblique, 2 * pi);
-    const TextStyleId known = reading.document().textStyles().id(turned.name);
-    return known ? known : reading.loading().add(std::move(turned));
+    const TextStyleId known = reading.document.textStyles().id(turned.name);
+    return known ? known : reading.missing.add(std::move(turned));
 }
 
 Text textOf(const Object &o, Reading &reading, int verticalCode) {
@@ -33,7 +32,7 @@ Text textOf(const Object &o, Reading &reading, int verticalCode) {
     if (between) {
         text.rotation = angle(text.position, g.point(11));
         const double room = distance(text.position, g.point(11));
-        const double natural = fonts::width(reading.document(), text.string, text.style, text.height);
+        const double natural = fonts::width(reading.document, text.string, text.style, text.height);
         if (room > 0 && natural > 0) text.widthFactor = float(room / natural); // as high as the file says
     } else {
         const Alignment alignment = alignmentFrom(horizontal, vertical);
@@ -70,7 +69,7 @@ void readAttributeDefinition(const Object &o, Reading &reading, Shapes &out) {
     out.push_back(AttributeDefinition{std::move(attribute)});
 }
 
-void putFormatted(const QString &content, MultilineText &text) {
+void setFormatted(const QString &content, MultilineText &text) {
     FormattedText formatted = withoutFormat(content, text.text.height);
     text.text.string = std::move(formatted.plain);
     if (formatted.looks.size() == 1 && formatted.looks[0].from == 0) // all of it
@@ -96,7 +95,7 @@ void readMultilineText(const Object &o, Reading &reading, Shapes &out) {
     Text &text = result.text;
     text.position = g.point(10);
     text.height = g.real(40);
-    putFormatted(reading.text(content), result);
+    setFormatted(reading.text(content), result);
     text.style = reading.textStyle(g.has(7) ? g.text(7) : QByteArray("STANDARD"));
     const Alignment alignment = attachmentFrom(g.integer(71, 1));
     text.horizontal = alignment.horizontal;
@@ -110,7 +109,7 @@ void readMultilineText(const Object &o, Reading &reading, Shapes &out) {
     if (const int backdrop = g.integer(90); backdrop & 3) {
         Fill fill{.kind = Fill::Solid, .color = colorFrom(g.integer(63, 256)), .outline = false};
         if (backdrop & 2) fill = Fill{.outline = false, .mask = true};
-        out.push_back(backdropOf(result, (g.real(45, 1.5) - 1) * text.height, std::move(fill), reading.document()));
+        out.push_back(backdropOf(result, (g.real(45, 1.5) - 1) * text.height, std::move(fill), reading.document));
     }
     out.push_back(std::move(result));
 }

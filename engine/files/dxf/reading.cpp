@@ -3,44 +3,40 @@
 #include "files/code_pages.h"
 #include "files/exchange/codes.h"
 #include "files/exchange/formatted_text.h"
-#include "files/exchange/notes.h"
 #include "files/repeated.h"
 
 namespace engine::files::dxf {
 
+Reading::Reading(const FileTables &tables, const Document &drawing) : file(tables), document(drawing) {
+    std::apply([&](auto &...kinds) { ((kinds.ids = std::get<decltype(kinds.ids)>(file.ids)), ...); }, known);
+}
+
 QString Reading::text(QByteArrayView bytes) const {
+    const bool isUtf8 = file.codePage == utf8;
     return repeated(
-        withoutCarets(codePage != utf8 ? fromCodePage(bytes, codePage) : withoutEscapes(QString::fromUtf8(bytes))));
+        withoutCarets(isUtf8 ? withoutEscapes(QString::fromUtf8(bytes)) : fromCodePage(bytes, file.codePage)));
 }
 
 template <class Record>
 RecordId<Record> Reading::named(const QByteArray &name) {
     auto &[ids, last, lastId] = std::get<Known<Record>>(known);
-    if (name == last && lastId) return lastId;
-    RecordId<Record> &id = ids[name];
-    if (!id && !name.isEmpty()) {
-        const QString spelt = text(name);
-        id = document().table<Record>().id(spelt);
-        if (!id) id = loading().add(Record{.id = {}, .name = spelt});
+    if (name != last || !lastId) {
+        last = name;
+        lastId = std::as_const(ids).value(name);
+        if (!lastId && !name.isEmpty()) {
+            const QString spelt = text(name);
+            lastId = document.table<Record>().id(spelt);
+            if (!lastId) lastId = missing.add(Record{.id = {}, .name = spelt});
+            ids.insert(name, lastId);
+        }
     }
-    last = name;
-    return lastId = id;
+    missing.named |= NewRecords::isNew(lastId.value);
+    return lastId;
 }
 template LayerId Reading::named(const QByteArray &);
 template TextStyleId Reading::named(const QByteArray &);
 template DimensionStyleId Reading::named(const QByteArray &);
 template BlockId Reading::named(const QByteArray &);
-
-template <class Record>
-RecordId<Record> Reading::add(Record record, const QByteArray &name) {
-    if (onlyForOthers(record.properties)) return {};
-    if (const QString original = takeName(record.properties); !original.isEmpty()) record.name = original;
-    return std::get<Known<Record>>(known).ids[name] = loading().add(std::move(record));
-}
-template LayerId Reading::add(Layer, const QByteArray &);
-template RecordId<Linetype> Reading::add(Linetype, const QByteArray &);
-template TextStyleId Reading::add(TextStyle, const QByteArray &);
-template DimensionStyleId Reading::add(DimensionStyle, const QByteArray &);
 
 LinetypeCode Reading::linetype(const QByteArray &name) {
     if (name.isEmpty()) return linetypeByLayer;
@@ -58,7 +54,7 @@ std::vector<ApplicationData> Reading::data(const Object &object) const {
         if (all.empty()) continue;
         DataItem item{g->code, {}};
         if (g->code == 1005) {
-            item.value = Id{toHandle(g->text)};
+            item.value = Id{g->handle()};
         } else if (g->code < 1010) {
             item.value = text(g->text);
         } else if (g->code < 1020) {
@@ -80,7 +76,7 @@ Properties Reading::properties(const Object &object) const {
     std::vector<Property> items;
     if (!object.data.empty())
         for (const ApplicationData &part : data(object))
-            if (part.application != u"ACAD") takeData(part, items); // a style's font, read with it
+            if (part.application != u"ACAD") addProperties(part, items); // a style's font, read with it
     return {std::move(items)};
 }
 

@@ -1,13 +1,15 @@
-// What the readers of single objects share while a DXF file becomes a document.
+// What the readers of single objects look things up in. Several threads read entities, so no reader changes the
+// drawing: a record that it lacks is noted, and added when what names it goes in.
 #pragma once
 
+#include "files/dxf/new_records.h"
 #include "files/dxf/object.h"
 #include "files/exchange/dimension_values.h"
 #include "files/exchange/extended_data.h"
 #include "files/exchange/notes.h"
-#include "files/loading.h"
 
 #include <QHash>
+#include <atomic>
 #include <map>
 #include <unordered_map>
 
@@ -15,88 +17,88 @@ namespace engine::files::dxf {
 
 inline constexpr int utf8 = 65001;
 
+// What a file says beside its entities. It is complete before those are read.
+struct FileTables {
+    int codePage = 1252;
+    int version = 0;                                // behind "AC" in the file: 1009 is R12, 1015 R2000
+    std::unordered_map<Handle, QByteArray> names{}; // of layers, line types, styles and block records
+    std::unordered_map<Handle, ImageId> images{};
+    std::map<QString, DimensionValues> dimensionValues{}; // by the style's folded name
+    template <class Record>
+    using Ids = QHash<QByteArray, RecordId<Record>>; // by the file's names, which may not be quite ours
+    std::tuple<Ids<Layer>, Ids<Linetype>, Ids<TextStyle>, Ids<DimensionStyle>, Ids<Block>> ids{};
+    mutable std::atomic<int> copiesLeft = 200'000; // that inserts in rows and columns may make, in all
+
+    QByteArray name(Handle record) const { // empty for one that is not known
+        const auto found = names.find(record);
+        return found == names.end() ? QByteArray() : found->second;
+    }
+    DimensionValues dimensionStyle(const QString &name) const { // as others take it, when there is none
+        const auto found = dimensionValues.find(name.toCaseFolded());
+        return found == dimensionValues.end() ? DimensionValues() : found->second;
+    }
+};
+
 class Reading {
 public:
-    explicit Reading(Loading &to) : into(to) {}
-    // To read entities on a thread of its own while the drawing stays as it is. What would change it, or tell of
-    // something, throws Waits there: that entity has to wait for its turn.
-    Reading beside() const {
-        Reading helper = *this;
-        helper.helps = true;
-        return helper;
-    }
-    struct Waits {};
+    // The drawing has the records that are known by now, and stays as it is while this one reads.
+    Reading(const FileTables &tables, const Document &drawing);
 
-    const Document &document() const { return into.document(); }
-    Loading &loading() {
-        if (helps) throw Waits();
-        return into;
-    }
-    int codePage = 1252;
-    int version = 0; // the number behind "AC" in the file's version: 1009 is R12, 1015 R2000
-    int &copies() {  // that inserts in rows and columns may still make
-        loading();
-        return copiesLeft;
-    }
+    const FileTables &file;
+    const Document &document;
+    NewRecords missing{}; // in that drawing
+    Notes notes{};        // of what did not fit
 
     QString text(QByteArrayView bytes) const; // names and contents, from the file's encoding
+    std::vector<ApplicationData> data(const Object &object) const;
+    Properties properties(const Object &object) const;
 
-    // Records by their names; one that no table has told of is made. A name mostly is the one that came before.
+    // Records by their names; one that no table has told of is new.
     LayerId layer(const QByteArray &name) { return named<Layer>(name); }
     TextStyleId textStyle(const QByteArray &name) { return named<TextStyle>(name); }
     DimensionStyleId dimensionStyle(const QByteArray &name) { return named<DimensionStyle>(name); }
     BlockId block(const QByteArray &name) { return named<Block>(name); }
     LinetypeCode linetype(const QByteArray &name);
-    // Adds a record that the file has under that name, which may not be quite ours.
     template <class Record>
-    RecordId<Record> add(Record record, const QByteArray &name);
-    // And by their handles, where the file gives those.
-    std::unordered_map<Handle, QByteArray> names; // of layers, line types, styles and block records
-    QByteArray name(Handle record) const {        // empty for one that is not known
-        const auto found = names.find(record);
-        return found == names.end() ? QByteArray() : found->second;
+    const Record &operator[](RecordId<Record> id) const {
+        const Record *added = missing.find(id);
+        return added ? *added : document.table<Record>()[id];
     }
-    std::unordered_map<Handle, ImageId> images;
-    std::map<QString, DimensionValues> dimensionValues; // by the style's folded name
-
-    std::vector<ApplicationData> data(const Object &object) const;
-    Properties properties(const Object &object) const;
 
 private:
-    Loading &into;
-    bool helps = false;
-    int copiesLeft = 200'000;
     template <class Record>
     struct Known {
-        QHash<QByteArray, RecordId<Record>> ids;
-        QByteArray last;
-        RecordId<Record> lastId;
+        FileTables::Ids<Record> ids;
+        QByteArray last{}; // that was asked for; mostly the next one is the same
+        RecordId<Record> lastId{};
     };
     template <class Record>
     RecordId<Record> named(const QByteArray &name);
     std::tuple<Known<Layer>, Known<Linetype>, Known<TextStyle>, Known<DimensionStyle>, Known<Block>> known;
 };
 
-// ---- Records: of the tables, and of what DXF keeps among its other objects
-void readLayer(const Object &object, Reading &reading);
-void readLinetype(const Object &object, Reading &reading);
-void readTextStyle(const Object &object, Reading &reading);
-void readDimensionStyle(const Object &object, Reading &reading);
-void readImage(const Object &object, Reading &reading);
-Layout readLayout(const Object &object, Reading &reading);
-EntityGroup readGroup(const Object &object, Reading &reading); // but for its name
+// ---- Records of the tables, and what DXF keeps among its other objects. None: it is not for us.
+Layer readLayer(const Object &object, Reading &reading);
+std::optional<Linetype> readLinetype(const Object &object, Reading &reading);
+std::optional<TextStyle> readTextStyle(const Object &object, Reading &reading);
+DimensionValues readDimensionStyle(const Object &object, Reading &reading);
+Image readImage(const Object &object, const Reading &reading);
+Layout readLayout(const Object &object, const Reading &reading);
+EntityGroup readGroup(const Object &object, const Reading &reading); // but for its name
 
+// What a window shows that is the whole of its drawing or sheet.
+std::optional<View> sheetView(const Groups &window, double height);
 // The nearest of ours when the file gives an exact one, which is kept.
 Color colorOf(const Groups &object, int usual, Properties &keeper);
 
 // ---- Entities. Each reader adds the shapes that its object amounts to: none, one, or several.
 using Shapes = std::vector<Shape>;
-struct EntityReader {
+struct ShapeReader {
     void (*read)(const Object &, Reading &, Shapes &);
     bool planar = false;  // its points lie in the plane of its normal
     bool redrawn = false; // becomes something simpler, and stays so
 };
-const EntityReader *entityReader(QByteArrayView type);
+const ShapeReader *shapeReader(QByteArrayView type); // null for a kind that only other programs know
 
 void readLine(const Object &, Reading &, Shapes &);
 void readArc(const Object &, Reading &, Shapes &);
@@ -114,19 +116,19 @@ void readMultileader(const Object &, Reading &, Shapes &);
 void readWipeout(const Object &, Reading &, Shapes &);
 void readText(const Object &, Reading &, Shapes &);
 void readMultilineText(const Object &, Reading &, Shapes &);
-void putFormatted(const QString &content, MultilineText &text); // whose height is known
 void readAttributeDefinition(const Object &, Reading &, Shapes &);
 void readInsert(const Object &, Reading &, Shapes &);
 void readDimension(const Object &, Reading &, Shapes &);
 void readHatch(const Object &, Reading &, Shapes &);
 void readImageReference(const Object &, Reading &, Shapes &);
-// On a sheet: what a viewport shows, by a factor below 0, which counts only there, or tied to the model; then nothing
-// but the figure that was measured tells.
-void readSheetMeasure(const Object &, Dimension &, Reading &);
 void readViewport(const Object &, Reading &, Shapes &);
 void readForeign(const Object &, Reading &, Shapes &); // whatever else there is
 void readBody(const Object &, Reading &, Shapes &);
 
 Attribute readAttribute(const Object &object, Reading &reading);
+void setFormatted(const QString &content, MultilineText &text); // whose height is known
+// On a sheet: what a viewport shows, by a factor below 0, which counts only there, or tied to the model; then nothing
+// but the figure that was measured tells.
+void readSheetMeasure(const Object &, Dimension &, const Reading &);
 
 } // namespace engine::files::dxf

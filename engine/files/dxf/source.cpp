@@ -157,17 +157,22 @@ bool Source::binaryGroup(Group &g) {
     }
 }
 
+bool Source::readAhead() { // to the next code 0
+    for (const char *start = at; !hasAhead; start = at) {
+        if (!group(ahead)) return false;
+        hasAhead = ahead.code == 0;
+        aheadAt = start;
+    }
+    return true;
+}
+
 bool Source::next(Object &object) {
     object.clear();
-    Group g;
-    while (!hasAhead) {
-        if (!group(g)) {
-            bad = true;
-            return false;
-        }
-        hasAhead = g.code == 0;
-        ahead = g;
+    if (!readAhead()) {
+        bad = true;
+        return false;
     }
+    Group g;
     object.type = ahead.text;
     hasAhead = false;
     if (object.type == "EOF") return false;
@@ -198,13 +203,23 @@ void Source::seek(std::size_t position) {
     hasAhead = false;
 }
 
-std::size_t Source::objectBehind(std::size_t position) const {
+std::size_t Source::entityBehind(std::size_t position) const {
+    if (binary) return size();
     Source there = *this;
     there.seek(position);
-    if (binary) return size();
     there.line(); // the rest of one
-    there.findObject();
-    return there.position();
+    while (there.findObject()) {
+        const char *const start = there.at;
+        there.line();
+        const QByteArrayView type = trimmed(there.line());
+        if (type != "VERTEX" && type != "ATTRIB" && type != "SEQEND") return std::size_t(start - from);
+    }
+    return size();
+}
+
+bool Source::entityFollows() {
+    if (!readAhead()) return false;
+    return ahead.text != "BLOCK" && ahead.text != "ENDBLK" && ahead.text != "ENDSEC" && ahead.text != "EOF";
 }
 
 void Source::goOn(const Source &further) {

@@ -17,8 +17,10 @@ public:
 
     std::size_t position() const { return std::size_t((hasAhead ? aheadAt : at) - from); } // of the next object
     void seek(std::size_t position);
-    // Where an object seems to begin behind that position, looked at from there; the size when none does.
-    std::size_t objectBehind(std::size_t position) const;
+    // Where an entity seems to begin behind that position, looked at from there; the size when none does. Vertices and
+    // attributes are none by themselves.
+    std::size_t entityBehind(std::size_t position) const;
+    bool entityFollows();             // else the end of a block or section, or another block
     void goOn(const Source &further); // a copy that has read on
     std::size_t size() const { return std::size_t(end - from); }
     double share() const { return double(at - from) / double(std::max<qsizetype>(1, end - from)); }
@@ -30,6 +32,7 @@ private:
     bool group(Group &g) { return binary ? binaryGroup(g) : textGroup(g); }
     QByteArrayView line();
     bool findObject();
+    bool readAhead();
 
     const char *from, *end, *at;
     bool binary = false, shortCodes = false; // codes of one byte, up to R12

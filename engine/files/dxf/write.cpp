@@ -7,22 +7,20 @@
 namespace engine::files::dxf {
 namespace {
 
-class TextFile {
+class TextFile final : public Output {
 public:
-    void add(Part part, const Object &object) {
-        Pieces &pieces = parts[std::size_t(part)];
-        if (pieces.empty() || pieces.back().size() > 1 << 20) pieces.emplace_back();
-        if (part == Part::Header)
-            groups(pieces.back(), object.groups);
-        else
-            encode(pieces.back(), object);
+    bool knowsLooks() const override { return true; }
+    QByteArray encode(Part part, const std::vector<Object> &objects) const override {
+        QByteArray bytes;
+        for (const Object &object : objects) {
+            if (part != Part::Header) appendGroup(bytes, {0, 0, object.type});
+            appendGroups(bytes, object.groups);
+            appendGroups(bytes, object.data);
+        }
+        return bytes;
     }
-    void add(Part part, QByteArray bytes) { parts[std::size_t(part)].push_back(std::move(bytes)); }
-
-    static void encode(QByteArray &to, const Object &object) {
-        group(to, {0, 0, object.type});
-        groups(to, object.groups);
-        groups(to, object.data);
+    void add(Part part, const std::vector<Object> &, QByteArray encoded) override {
+        parts[std::size_t(part)].push_back(std::move(encoded));
     }
 
     bool write(QIODevice &to) {
@@ -49,11 +47,11 @@ public:
     }
 
 private:
-    static void groups(QByteArray &out, const std::vector<Group> &all) {
+    static void appendGroups(QByteArray &out, const std::vector<Group> &all) {
         for (const Group &g : all)
-            group(out, g);
+            appendGroup(out, g);
     }
-    static void group(QByteArray &out, const Group &g) {
+    static void appendGroup(QByteArray &out, const Group &g) {
         char line[64];
         char *end = line;
         if (g.code < 100) *end++ = ' ';
@@ -62,8 +60,12 @@ private:
         *end++ = '\r';
         *end++ = '\n';
         switch (valueOf(g.code)) {
-        case Value::Text:
         case Value::Handle:
+            out.append(line, end - line);
+            out.append(QByteArray::number(qulonglong(g.handle()), 16).toUpper());
+            out.append("\r\n", 2);
+            return;
+        case Value::Text:
         case Value::Chunk:
             out.append(line, end - line);
             out.append(g.text);
@@ -92,12 +94,9 @@ private:
 
 } // namespace
 
-bool write(const Document &document, QIODevice &to, const Progress &progress) {
+bool write(const Document &document, QIODevice &to, const Progress &progress, std::vector<Loaded::Message> *lost) {
     TextFile file;
-    const Encoding encoding{&TextFile::encode, [&](Part part, QByteArray bytes) { file.add(part, std::move(bytes)); }};
-    return takeApart(
-               document, [&](Part part, const Object &object) { file.add(part, object); }, progress, &encoding) &&
-           file.write(to);
+    return writeDrawing(document, file, progress, lost) && file.write(to);
 }
 
 } // namespace engine::files::dxf

@@ -16,14 +16,14 @@ void addThickness(Object &o, const Entity &entity) {
 
 } // namespace
 
-void write(const Line &line, Object &o, const Entity &entity) {
+void write(const Line &line, Object &o, Parts &, const Entity &entity, Writing &) {
     begin(o, "LINE", "AcDbLine");
     addThickness(o, entity);
     o.add(10, line.start);
     o.add(11, line.end);
 }
 
-void write(const Circle &circle, Object &o, const Entity &entity) {
+void write(const Circle &circle, Object &o, Parts &, const Entity &entity, Writing &) {
     if (!(circle.radius > 0)) return;
     begin(o, "CIRCLE", "AcDbCircle");
     addThickness(o, entity);
@@ -31,16 +31,16 @@ void write(const Circle &circle, Object &o, const Entity &entity) {
     o.add(40, circle.radius);
 }
 
-void write(const Arc &arc, Object &o, const Entity &entity) {
+void write(const Arc &arc, Object &o, Parts &parts, const Entity &entity, Writing &writing) {
     if (!(arc.radius > 0)) return;
-    write(Circle{arc.centre, arc.radius}, o, entity);
+    write(Circle{arc.centre, arc.radius}, o, parts, entity, writing);
     o.type = "ARC";
     o.add(100, "AcDbArc");
     o.addAngle(50, normalAngle(arc.start));
     o.addAngle(51, normalAngle(arc.end));
 }
 
-void write(const Ellipse &ellipse, Object &o, const Entity &) {
+void write(const Ellipse &ellipse, Object &o, Parts &, const Entity &, Writing &) {
     if (!(ellipse.major > 0) || !(ellipse.minor > 0)) return;
     const bool turned = ellipse.minor > ellipse.major; // the long axis comes first
     const double shift = turned ? pi / 2 : 0;
@@ -53,7 +53,7 @@ void write(const Ellipse &ellipse, Object &o, const Entity &) {
     o.add(42, whole ? 2 * pi : ellipse.end - shift);
 }
 
-void write(const PointMark &point, Object &o, const Entity &entity) {
+void write(const PointMark &point, Object &o, Parts &, const Entity &entity, Writing &) {
     begin(o, "POINT", "AcDbPoint");
     addThickness(o, entity);
     o.add(10, point.position);
@@ -96,7 +96,7 @@ void writeInSpace(const Polyline &line, Object &o, std::vector<Object> &parts) {
 
 } // namespace
 
-void write(const Polyline &line, Object &o, std::vector<Object> &parts, const Entity &entity) {
+void write(const Polyline &line, Object &o, Parts &parts, const Entity &entity, Writing &) {
     if (line.vertices.empty()) return;
     if (line.smooth && line.vertices.size() > 2) return writeSpline(line, o);
     const auto flat = [&](const Vertex &v) { return v.at.z == line.vertices[0].at.z; };
@@ -148,7 +148,7 @@ static void writeWipeout(const std::vector<Point> &outline, Object &o) {
     corner(outline.front());
 }
 
-void write(const Foreign &foreign, Object &o, std::vector<Object> &parts, const Entity &entity, Writing &writing) {
+void write(const Foreign &foreign, Object &o, Parts &parts, const Entity &entity, Writing &writing) {
     if (foreign.type == u"WIPEOUT" && !foreign.lines.empty()) return writeWipeout(foreign.lines.front(), o);
     std::vector<Object> kept = objectsOf(foreign);
     if (kept.empty()) return;

@@ -30,30 +30,27 @@ void addOwnValues(const DimensionDetails &own, Object &o, Writing &writing) {
     color(177, own.extensionColor);
     if (own.precision) add(271, {1070, double(*own.precision)});
     if (own.linearUnit) add(277, {1070, double(*own.linearUnit)});
-    const auto handle = [](Handle value) {
-        return Group{1005, 0, QByteArray::number(qulonglong(value), 16).toUpper()};
-    };
-    if (own.arrowBlock) add(342, handle(writing.arrow(*own.arrowBlock)));
-    if (own.textStyle) add(340, handle(writing.of(*own.textStyle).handle));
+    if (own.arrowBlock) add(342, {1005, double(writing.records.arrow(*own.arrowBlock))});
+    if (own.textStyle) add(340, {1005, double(writing.of(*own.textStyle).handle)});
     if (values.empty()) return;
-    const Reference acad = writing.application("ACAD");
-    o.data = {{1001, double(acad.handle), acad.name}, {1000, 0, "DSTYLE"}, {1002, 0, "{"}};
+    writing.addApplication(o, "ACAD");
+    o.data.push_back({1000, 0, "DSTYLE"});
+    o.data.push_back({1002, 0, "{"});
     o.data.insert(o.data.end(), values.begin(), values.end());
     o.data.push_back({1002, 0, "}"});
 }
 
 } // namespace
 
-void write(const Dimension &dimension, Object &o, const Entity &entity, Writing &writing) {
+void write(const Dimension &dimension, Object &o, Parts &, const Entity &entity, Writing &writing) {
     const DimensionDetails &own = *dimension.own;
     std::vector<Entity> parts = dimensionParts(writing.document, entity);
     Point text = own.textAt.value_or(dimension.line);
     for (const Entity &part : parts)
         if (const Text *shown = part.as<Text>(); shown && !own.textAt) text = shown->position;
-    QString name; // one that no block of the drawing has
-    do
-        name = "*D" + QString::number(++writing.dimensions);
-    while (writing.document.blocks().find(name));
+    QString name = "*D" + QString::number(entity.id.value);
+    while (writing.document.blocks().find(name))
+        name += u'0';
     const Reference block{name.toLatin1(), writing.fresh()};
     writing.dimensionBlocks.push_back({block, std::move(parts)});
 

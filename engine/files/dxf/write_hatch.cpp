@@ -23,7 +23,7 @@ bool writeCorners(const Hatch &hatch, const PatternLook &look, Object &o, const 
 
 } // namespace
 
-void write(const Hatch &hatch, Object &o, const Entity &entity, Writing &writing) {
+void write(const Hatch &hatch, Object &o, Parts &, const Entity &entity, Writing &writing) {
     const std::vector<Loop> &paths = hatch.loops;
     if (paths.empty() || paths[0].vertices.empty()) return;
     const PatternLook look = lookOf(writing.document, *hatch.fill, writing.unitsPerMm);

@@ -4,12 +4,12 @@
 
 namespace engine::files::dxf {
 
-void write(const Insert &insert, Object &o, std::vector<Object> &parts, Writing &writing) {
+void write(const Insert &insert, Object &o, Parts &parts, const Entity &, Writing &writing) {
     const auto scale = [](double s) { return s == 0 ? 1 : s; };
     o.type = "INSERT";
     o.add(100, "AcDbBlockReference");
     if (!insert.attributes.empty()) o.add(66, 1);
-    o.add(2, writing.inserted(insert.block));
+    o.add(2, writing.of(insert.block));
     o.add(10, insert.position);
     o.add(41, scale(insert.xScale));
     o.add(42, scale(insert.yScale));
@@ -20,7 +20,7 @@ void write(const Insert &insert, Object &o, std::vector<Object> &parts, Writing 
         write(attribute, parts.emplace_back(), writing);
 }
 
-void write(const ImageReference &reference, Object &o, const Entity &entity, Writing &writing) {
+void write(const ImageReference &reference, Object &o, Parts &, const Entity &entity, Writing &writing) {
     const Image *image = writing.document.images().find(reference.image);
     if (!image || image->width <= 0 || image->height <= 0 || !(std::abs(reference.width) > 0)) return;
     const double pixel = reference.width / image->width;
@@ -52,42 +52,17 @@ void write(const ImageReference &reference, Object &o, const Entity &entity, Wri
         o.addFlat(14, p - Point{0.5, 0.5});
 }
 
-void write(const Viewport &viewport, Object &o, Writing &writing) {
+void write(const Viewport &viewport, Object &o, Parts &, const Entity &entity, Writing &writing) {
     if (!(viewport.height > 0) || !(viewport.width > 0) || !(viewport.scale > 0)) return;
-    o.type = "VIEWPORT";
-    o.add(100, "AcDbViewport");
-    o.add(10, viewport.centre);
-    o.add(40, viewport.width);
-    o.add(41, viewport.height);
-    o.add(68, 1);
-    o.add(69, ++writing.viewports);
-    o.addFlat(12, Transform::rotate({}, viewport.rotation)(viewport.viewCentre));
-    o.addFlat(13, {});
-    o.addFlat(14, {10, 10});
-    o.addFlat(15, {10, 10});
-    o.add(16, Point{0, 0, 1});
-    o.add(17, Point());
-    o.add(42, 50.);
-    o.add(43, 0.);
-    o.add(44, 0.);
-    o.add(45, viewport.height / viewport.scale);
-    o.add(50, 0.);
-    o.addAngle(51, viewport.rotation);
-    o.add(72, 100);
+    const bool clipped = viewport.outline && writing.document.find(viewport.outline);
+    Viewport shown = viewport;
+    if (!clipped) shown.outline = {};
+    o = valuesOf(shown);
+    const auto number = std::ranges::find(writing.viewports, entity.id) - writing.viewports.begin();
+    o.add(69, int(number) + 1); // the sheet itself is the first
     for (const LayerId layer : *viewport.frozen)
         o.addHandle(331, writing.of(layer).handle);
-    const bool clipped = viewport.outline && writing.document.find(viewport.outline);
-    o.add(90, 0x8020 | (clipped ? 0x10000 : 0));
     if (clipped) o.addHandle(340, viewport.outline.value);
-    o.add(1, "");
-    o.add(281, 0);
-    o.add(71, 1);
-    o.add(74, 0);
-    o.add(110, Point());
-    o.add(111, Point{1, 0, 0});
-    o.add(112, Point{0, 1, 0});
-    o.add(79, 0);
-    o.add(146, 0.);
 }
 
 } // namespace engine::files::dxf

@@ -1,5 +1,5 @@
 // What ties a drawing together: classes, dictionaries, layouts, images, draw orders, and the header.
-#include "files/dxf/as_it_came.h"
+#include "files/dxf/others_codes.h"
 #include "files/dxf/write_records.h"
 #include "files/exchange/codes.h"
 #include "files/exchange/dimension_values.h"
@@ -13,23 +13,23 @@ struct Dictionary {
     Handle handle, owner;
     std::vector<std::pair<QByteArray, Handle>> entries{}; // which it owns
 };
-void write(const Dictionary &dictionary, const Output &put) {
+void write(const Dictionary &dictionary, Writing &w) {
     Object o = framed("DICTIONARY", dictionary.handle, dictionary.owner, "AcDbDictionary");
     o.add(281, 1);
     for (const auto &[name, object] : dictionary.entries) {
         o.add(3, name);
         o.addHandle(350, object);
     }
-    put(Part::Objects, o);
+    w.put(Part::Objects, o);
 }
 
-void writeClasses(const Output &put) {
+void writeClasses(Writing &w) {
     struct Class {
         const char *type, *name, *application;
         int flags;
         bool entity;
     };
-    constexpr char standard[] = "ObjectDBX Classes", images[] = "ISM";
+    static constexpr char standard[] = "ObjectDBX Classes", images[] = "ISM";
     const Class classes[] = {{"ACDBDICTIONARYWDFLT", "AcDbDictionaryWithDefault", standard, 0, false},
                              {"ACDBPLACEHOLDER", "AcDbPlaceHolder", standard, 0, false},
                              {"LAYOUT", "AcDbLayout", standard, 0, false},
@@ -48,40 +48,40 @@ void writeClasses(const Output &put) {
         o.add(90, c.flags);
         o.add(280, 0);
         o.add(281, int(c.entity));
-        put(Part::Classes, o);
+        w.put(Part::Classes, o);
     }
 }
 
-void writeImages(const Writing &w, Handle dictionary, const Output &put) {
+void writeImages(Writing &w, Handle dictionary, const std::vector<Writing::Reactor> &reactors) {
     for (const Image &image : w.document.images()) {
         Object o = framed("IMAGEDEF", w.of(image.id).handle, dictionary, "AcDbRasterImageDef");
-        Object reactors;
-        reactors.add(102, "{ACAD_REACTORS");
-        reactors.addHandle(330, dictionary);
-        for (const Writing::Reactor &reactor : w.reactors)
-            if (reactor.image == image.id) reactors.addHandle(330, reactor.handle);
-        reactors.add(102, "}");
-        o.groups.insert(o.groups.begin() + 1, reactors.groups.begin(), reactors.groups.end());
+        Object known;
+        known.add(102, "{ACAD_REACTORS");
+        known.addHandle(330, dictionary);
+        for (const Writing::Reactor &reactor : reactors)
+            if (reactor.image == image.id) known.addHandle(330, reactor.handle);
+        known.add(102, "}");
+        o.groups.insert(o.groups.begin() + 1, known.groups.begin(), known.groups.end());
         o.add(90, 0);
         o.add(1, encoded(image.name));
         o.addFlat(10, {double(image.width), double(image.height)});
         o.addFlat(11, {1, 1});
         o.add(280, 1);
         o.add(281, 0);
-        put(Part::Objects, o);
+        w.put(Part::Objects, o);
     }
-    for (const Writing::Reactor &reactor : w.reactors) {
+    for (const Writing::Reactor &reactor : reactors) {
         Object o = framed("IMAGEDEF_REACTOR", reactor.handle, reactor.entity, "AcDbRasterImageDefReactor");
         o.add(90, 2);
         o.addHandle(330, reactor.entity);
-        put(Part::Objects, o);
+        w.put(Part::Objects, o);
     }
 }
 
 // The keys are the same handles in ascending order.
-void writeOrder(const Writing::Order &order, Writing &w, const Output &put) {
+void writeOrder(const Order &order, Writing &w) {
     const Handle handle = w.fresh();
-    write(Dictionary{order.dictionary, order.record, {{"ACAD_SORTENTS", handle}}}, put);
+    write(Dictionary{order.dictionary, order.record, {{"ACAD_SORTENTS", handle}}}, w);
     Object o = framed("SORTENTSTABLE", handle, order.dictionary, "AcDbSortentsTable");
     o.addHandle(330, order.record);
     std::vector<Handle> keys = order.entities;
@@ -90,10 +90,10 @@ void writeOrder(const Writing::Order &order, Writing &w, const Output &put) {
         o.addHandle(331, order.entities[i]);
         o.addHandle(5, keys[i]);
     }
-    put(Part::Objects, o);
+    w.put(Part::Objects, o);
 }
 
-void writeLineStyle(Handle handle, Handle owner, const Output &put) { // of lines that run side by side
+void writeLineStyle(Writing &w, Handle handle, Handle owner) { // of lines that run side by side
     Object o = framed("MLINESTYLE", handle, owner, "AcDbMlineStyle");
     o.add(2, "Standard");
     o.add(70, 0);
@@ -107,7 +107,7 @@ void writeLineStyle(Handle handle, Handle owner, const Output &put) { // of line
         o.add(62, 256);
         o.add(6, "ByLayer");
     }
-    put(Part::Objects, o);
+    w.put(Part::Objects, o);
 }
 
 Object groupObject(const EntityGroup &group, Handle handle, Handle dictionary) {
@@ -125,72 +125,24 @@ Object groupObject(const EntityGroup &group, Handle handle, Handle dictionary) {
 Object layoutObject(const Sheet &sheet, int tab, Handle owner, Writing &w) {
     const Layout none{.name = QStringLiteral("Layout1")};
     const Layout &layout = sheet.layout ? *sheet.layout : none;
-    const PrintSettings &print = layout.print;
-    const Property *const styles = layout.properties.find(plotStyles);
     const bool model = tab == 0;
     Object o = framed("LAYOUT", sheet.object, owner, "AcDbPlotSettings");
-    o.add(1, "");
-    o.add(2, print.printer.isEmpty() ? QByteArray("none_device") : encoded(print.printer));
-    o.add(4, encoded(print.paper));
-    o.add(6, "");
-    double own[] = {print.left, print.bottom, print.right, print.top}, edges[4];
-    if (!model) { // others count from the two margins on
-        own[0] = -print.windowFrom.x * print.paperMm / print.drawingUnits;
-        own[1] = -print.windowFrom.y * print.paperMm / print.drawingUnits;
-    }
-    for (int i = 0; i < 4; ++i) // those of the paper as it leaves the printer
-        edges[(i + int(print.landscape)) % 4] = own[i];
-    const std::pair<int, double> sizes[] = {{40, edges[0]},
-                                            {41, edges[1]},
-                                            {42, edges[2]},
-                                            {43, edges[3]},
-                                            {44, print.paperSize.width()},
-                                            {45, print.paperSize.height()},
-                                            {46, 0},
-                                            {47, 0},
-                                            {48, print.windowFrom.x},
-                                            {49, print.windowFrom.y},
-                                            {140, print.windowTo.x},
-                                            {141, print.windowTo.y},
-                                            {142, print.paperMm},
-                                            {143, print.drawingUnits}};
-    for (const auto &[code, size] : sizes)
-        o.add(code, size);
-    o.add(70, (model ? 1024 : 0) | (print.centred ? 4 : 0) | (print.fit ? 16 : 0) | 128 | 32);
-    o.add(72, 1);
-    o.add(73, int(print.landscape));
-    o.add(74, !model ? 5 : print.extents ? 1 : print.windowFrom == print.windowTo ? 5 : 4);
-    o.add(7, styles ? encoded(styles->text()) : QByteArray());
-    o.add(75, print.fit ? 0 : 16);
-    o.add(147, print.drawingUnits != 0 ? print.paperMm / print.drawingUnits : 1);
-    o.add(148, 0.);
-    o.add(149, 0.);
-    o.add(100, "AcDbLayout");
-    o.add(1, model ? QByteArray("Model") : encoded(layout.name));
-    o.add(70, 1);
+    const Object values = valuesOf(layout, model);
+    o.groups.insert(o.groups.end(), values.groups.begin() + 1, values.groups.end());
     o.add(71, tab);
-    o.addFlat(10, {});
-    o.addFlat(11, {print.paperSize.width(), print.paperSize.height()});
-    o.add(12, Point());
-    o.add(14, Point());
-    o.add(15, Point());
-    o.add(146, 0.);
-    o.add(13, Point());
-    o.add(16, Point{1, 0, 0});
-    o.add(17, Point{0, 1, 0});
-    o.add(76, 0);
     o.addHandle(330, sheet.record);
     Properties notes = sheet.layout ? notesOf(layout) : notesOfMissing();
     if (model)
         for (const Property &note : notesOf(w.document).items)
             notes.add(note);
     w.addData(o, notes);
-    giveBack(layout.properties, o);
+    addOthersCodes(layout.properties, o);
     return o;
 }
 
-void writeObjects(Writing &w, const std::vector<Sheet> &sheets, const Output &put) {
-    writeClasses(put);
+void writeObjects(Writing &w, const std::vector<Sheet> &sheets, const std::vector<Writing::Reactor> &reactors,
+                  const std::vector<Order> &orders) {
+    writeClasses(w);
     Dictionary root{w.fresh(), 0};
     const auto inner = [&](const char *name) {
         Dictionary dictionary{w.fresh(), root.handle};
@@ -210,7 +162,7 @@ void writeObjects(Writing &w, const std::vector<Sheet> &sheets, const Output &pu
     }
     for (const Unused &setup : unusedOf(w.document, "PLOTSETTINGS")) {
         named.push_back(framed("PLOTSETTINGS", w.fresh(), plots.handle, "AcDbPlotSettings"));
-        giveBack(setup.said, named.back());
+        addOthersCodes(setup.codes, named.back());
         plots.entries.emplace_back(encoded(setup.name), Groups(named.back()).handle(5));
     }
     std::vector<Object> sheetObjects;
@@ -221,40 +173,33 @@ void writeObjects(Writing &w, const std::vector<Sheet> &sheets, const Output &pu
     lines.entries.emplace_back("Standard", w.fresh());
 
     for (const Dictionary &dictionary : {root, groups, images, layouts, lines, plots})
-        write(dictionary, put);
+        write(dictionary, w);
     Object plotStyles = framed("ACDBDICTIONARYWDFLT", styles.handle, root.handle, "AcDbDictionary");
     plotStyles.add(281, 1);
     plotStyles.add(3, "Normal");
-    plotStyles.addHandle(350, w.plotStyle);
+    plotStyles.addHandle(350, w.records.plotStyle);
     plotStyles.add(100, "AcDbDictionaryWithDefault");
-    plotStyles.addHandle(340, w.plotStyle);
-    put(Part::Objects, plotStyles);
+    plotStyles.addHandle(340, w.records.plotStyle);
+    w.put(Part::Objects, plotStyles);
     Object placeholder;
     placeholder.type = "ACDBPLACEHOLDER";
-    placeholder.addHandle(5, w.plotStyle);
+    placeholder.addHandle(5, w.records.plotStyle);
     placeholder.addHandle(330, styles.handle);
-    put(Part::Objects, placeholder);
+    w.put(Part::Objects, placeholder);
 
-    writeLineStyle(lines.entries[0].second, lines.handle, put);
+    writeLineStyle(w, lines.entries[0].second, lines.handle);
     for (const std::vector<Object> &objects : {sheetObjects, named})
         for (const Object &object : objects)
-            put(Part::Objects, object);
-    writeImages(w, images.handle, put);
-    for (const Writing::Order &order : w.orders)
-        writeOrder(order, w, put);
+            w.put(Part::Objects, object);
+    writeImages(w, images.handle, reactors);
+    for (const Order &order : orders)
+        writeOrder(order, w);
 }
 
-// The header repeats the values of the current dimension style: where it does not, others take theirs instead.
 static void addDimensionVariables(Object &header, const Writing &w) {
-    const Groups style = w.dimensionStyle;
-    for (const auto &[code, name] : headerNames()) {
-        const Group *g = style.find(code);
-        if (!g) continue;
-        const Value value = valueOf(code);
-        header.add(9, name);
-        header.groups.push_back({value == Value::Text ? 1 : value == Value::Real ? 40 : 70, g->number, g->text});
-    }
     const DimensionStyle &current = w.document.dimensionStyles()[w.document.current().dimensionStyle];
+    const Object variables = variablesOf(current);
+    header.groups.insert(header.groups.end(), variables.groups.begin(), variables.groups.end());
     header.add(9, "$DIMTXSTY");
     header.add(7, w.of(current.textStyle));
     if (const BlockId arrow = w.document.blocks().id(arrowTo(current.arrowBlock))) {
@@ -264,7 +209,7 @@ static void addDimensionVariables(Object &header, const Writing &w) {
     }
 }
 
-void writeHeader(Writing &w, const Box &extents, const Output &put) {
+void writeHeader(Writing &w, const Box &extents) {
     const Document &d = w.document;
     const Settings &settings = d.settings();
     const Current &current = d.current();
@@ -286,7 +231,7 @@ void writeHeader(Writing &w, const Box &extents, const Output &put) {
     add("$TEXTSIZE", 40, current.textHeight > 0 ? current.textHeight : 1);
     add("$TEXTSTYLE", 7, w.of(current.textStyle));
     add("$CLAYER", 8, w.of(current.layer));
-    add("$CELTYPE", 6, w.linetype(current.linetype));
+    add("$CELTYPE", 6, w.records.linetype(current.linetype));
     add("$CECOLOR", 62, colorTo(current.color));
     add("$CELWEIGHT", 370, weightTo(current.weight));
     add("$DIMSTYLE", 2, w.of(current.dimensionStyle));
@@ -297,9 +242,9 @@ void writeHeader(Writing &w, const Box &extents, const Output &put) {
     add("$INSUNITS", 70, settings.realUnits > 0 ? statedUnit(settings.realUnits) : 0); // as somebody said
     add("$TILEMODE", 70, int(d.activeLayout() == d.layouts().at(0).id));
     add("$CMLSTYLE", 2, "Standard");
-    add("$HANDSEED", 5, w.seed());
-    giveBackHeader(d.properties(), w.dimensionStyle, o);
-    put(Part::Header, o);
+    add("$HANDSEED", 5, w.next);
+    addOthersVariables(d.properties(), d.dimensionStyles()[current.dimensionStyle], o);
+    w.put(Part::Header, o);
 }
 
 } // namespace engine::files::dxf

@@ -1,7 +1,7 @@
 // The tables: layers, line types, styles, applications and block records.
 #include "files/dxf/write_records.h"
 
-#include "files/dxf/as_it_came.h"
+#include "files/dxf/others_codes.h"
 #include "files/exchange/codes.h"
 #include "files/exchange/dimension_values.h"
 #include "files/exchange/notes.h"
@@ -15,13 +15,13 @@ namespace {
 class Table {
 public:
     // Type and class name as in the records: LAYER, AcDbLayerTableRecord.
-    Table(Writing &writing, const Output &output, Part p, const char *recordType, const char *recordClass)
-        : w(writing), type(recordType), put(output), part(p), subclass(recordClass), handle(w.fresh()) {
+    Table(Writing &writing, Part p, const char *recordType, const char *recordClass)
+        : w(writing), type(recordType), part(p), subclass(recordClass), handle(w.fresh()) {
         Object o = framed("TABLE", handle, 0, "AcDbSymbolTable");
         o.groups.insert(o.groups.begin(), {2, 0, type});
         o.add(70, 0); // room for as many: nobody counts on it
         if (part == Part::DimensionStyles) o.add(100, "AcDbDimStyleTable");
-        put(part, o);
+        w.put(part, std::move(o));
     }
     Object begin(const QByteArray &name, Handle own, int flags = 0) const {
         Object o = framed(type, own, handle, "AcDbSymbolTableRecord");
@@ -30,33 +30,38 @@ public:
         if (part != Part::BlockRecords) o.add(70, flags);
         return o;
     }
+    Object begin(const Reference &named, const Object &values) const { // as valuesOf() gives them
+        Object o = framed(type, named.handle, handle, "AcDbSymbolTableRecord");
+        o.groups.push_back(values.groups.front()); // its class
+        o.add(2, named.name);
+        o.groups.insert(o.groups.end(), values.groups.begin() + 1, values.groups.end());
+        o.data = values.data;
+        return o;
+    }
     template <class Record>
-    void add(Object &o, const Record &record) {
+    void add(Object o, const Record &record) {
         Properties properties = record.properties;
         properties.removeAll(printing::screenOnly); // a layer says it itself
         if (w.of(record.id).changed) noteName(properties, record.name);
         w.addData(o, properties);
-        giveBack(properties, o);
-        if constexpr (std::is_same_v<Record, DimensionStyle>)
-            if (record.id == w.document.current().dimensionStyle) w.dimensionStyle = o;
-        put(part, o);
+        addOthersCodes(properties, o);
+        w.put(part, std::move(o));
     }
-    void add(const Object &o) { put(part, o); }
+    void add(Object o) { w.put(part, std::move(o)); }
 
     Writing &w;
     const char *const type;
 
 private:
-    const Output &put;
     Part part;
     const char *subclass;
     Handle handle;
 };
 
-void writeWindow(Writing &w, const Output &put) {
+void writeWindow(Writing &w) {
     const View &view = w.document.view(w.document.model());
     const Settings &settings = w.document.settings();
-    Table table(w, put, Part::Windows, "VPORT", "AcDbViewportTableRecord");
+    Table table(w, Part::Windows, "VPORT", "AcDbViewportTableRecord");
     Object o = table.begin("*Active", w.fresh());
     o.addFlat(10, {0, 0});
     o.addFlat(11, {1, 1});
@@ -100,16 +105,15 @@ void addElements(Object &o, const std::vector<Linetype::Element> &elements, cons
     }
 }
 
-void writeLinetypes(Writing &w, const Output &put) {
-    Table table(w, put, Part::Linetypes, "LTYPE", "AcDbLinetypeTableRecord");
+void writeLinetypes(Writing &w) {
+    Table table(w, Part::Linetypes, "LTYPE", "AcDbLinetypeTableRecord");
     // The fixed ones have their lengths on paper.
     const double mm = unitsPerMm(w.document, w.document.model()) / std::max(1e-9, w.document.settings().linetypeScale);
     const std::pair<LinetypeCode, std::vector<double>> fixed[] = {
         {linetypeByBlock, {}}, {linetypeByLayer, {}}, {linetypeContinuous, {}},   {1, {3, -1.5}},
         {2, {0, -1}},          {3, {3, -1, 0, -1}},   {4, {3, -1, 0, -1, 0, -1}}, {linetypeInvisible, {}}};
     for (const auto &[code, lengths] : fixed) {
-        if (code > linetypeContinuous && code <= linetypeInvisible && !w.needed->linetypes[std::size_t(code)]) continue;
-        Object o = table.begin(w.linetype(code).name, w.linetype(code).handle);
+        Object o = table.begin(w.records.linetype(code).name, w.records.linetype(code).handle);
         o.add(3, code == linetypeContinuous ? "Solid line" : "");
         std::vector<Linetype::Element> elements;
         for (const double length : lengths)
@@ -126,86 +130,51 @@ void writeLinetypes(Writing &w, const Output &put) {
     }
 }
 
-void writeLayers(Writing &w, Handle plotStyle, const Output &put) {
-    Table table(w, put, Part::Layers, "LAYER", "AcDbLayerTableRecord");
+void writeLayers(Writing &w) {
+    Table table(w, Part::Layers, "LAYER", "AcDbLayerTableRecord");
     for (const Layer &layer : w.document.layers()) {
-        const Writing::Named &named = w.of(layer.id);
+        const FileRecords::Named &named = w.of(layer.id);
         Object o = table.begin(named.name, named.handle, layer.frozen | layer.locked << 2);
         const auto exact = w.knowsLooks ? exactIn(layer.properties, layer.color) : std::nullopt;
         const int color = std::clamp<int>(exact ? exact->beside : layer.color, 1, 255);
         o.add(62, layer.off ? -color : color);
         if (exact) o.add(420, int(exact->rgb));
         const bool own = layer.linetype != linetypeByLayer && layer.linetype != linetypeByBlock;
-        o.add(6, w.linetype(own ? layer.linetype : linetypeContinuous));
+        o.add(6, w.records.linetype(own ? layer.linetype : linetypeContinuous));
         if (layer.properties.has(printing::screenOnly)) o.add(290, 0);
         o.add(370, layer.weight < 0 ? -3 : weightTo(layer.weight));
-        o.addHandle(390, plotStyle);
+        o.addHandle(390, w.records.plotStyle);
         table.add(o, layer);
     }
 }
 
-void writeTextStyles(Writing &w, const Output &put) {
-    Table table(w, put, Part::TextStyles, "STYLE", "AcDbTextStyleTableRecord");
+void writeTextStyles(Writing &w) {
+    Table table(w, Part::TextStyles, "STYLE", "AcDbTextStyleTableRecord");
     for (const TextStyle &record : w.document.textStyles()) {
         const TextStyle style = portable(record);
-        Object o = table.begin(w.of(style.id).name, w.of(style.id).handle);
-        o.add(40, style.height);
-        o.add(41, style.widthFactor);
-        o.addAngle(50, style.oblique);
-        o.add(71, style.effects);
+        Object o = table.begin(w.of(style.id), valuesOf(style));
         o.add(42, style.height > 0 ? style.height : w.document.current().textHeight);
-        o.add(3, encoded(fontTo(style.font)));
-        o.add(4, "");
-        if (!style.font.endsWith(u".shx", Qt::CaseInsensitive)) {
-            const int look =
-                (style.look & TextStyle::Bold ? 0x2000000 : 0) | (style.look & TextStyle::Italic ? 0x1000000 : 0);
-            const Reference acad = w.application("ACAD");
-            o.data = {{1001, double(acad.handle), acad.name}, {1000, 0, encoded(style.font)}, {1071, double(look)}};
-        }
+        if (!o.data.empty()) w.applications.insert("ACAD");
         table.add(o, style);
     }
 }
 
-void writeDimensionStyles(Writing &w, const Output &put) {
-    Table table(w, put, Part::DimensionStyles, "DIMSTYLE", "AcDbDimStyleTableRecord");
-    const auto values = [&](Object &o, const DimensionStyle &s) {
-        const NumberLook look = NumberLook::in(s.properties);
-        o.add(3, encoded(look.around));
-        const std::pair<int, double> reals[] = {{40, 1},
-                                                {41, s.arrowSize},
-                                                {42, s.extensionOffset},
-                                                {43, 1.5 * s.textHeight}, // between lines that begin at one point
-                                                {44, s.extensionBeyond},
-                                                {45, look.rounding},
-                                                {140, s.textHeight},
-                                                {141, s.textHeight}, // the mark of a centre
-                                                {144, s.scaleFactor},
-                                                {147, s.textGap}};
-        for (const auto &[code, value] : reals)
-            o.add(code, value);
-        const std::pair<int, int> numbers[] = {
-            {73, s.textHorizontal},           {74, s.textHorizontal},      {75, !s.extensionLines},
-            {76, !s.extensionLines},          {77, s.textAbove},           {176, colorTo(s.lineColor)},
-            {177, colorTo(s.extensionColor)}, {178, colorTo(s.textColor)}, {179, s.angularPrecision},
-            {271, s.linearPrecision},         {275, s.angularUnit},        {277, s.linearUnit},
-            {281, !s.dimensionLine},          {282, !s.dimensionLine},     {78, look.hiddenZeros},
-            {79, look.hiddenInAngles / 4},    {278, look.decimalSign},     {172, 1}};
-        for (const auto &[code, value] : numbers)
-            o.add(code, value);
-        o.addHandle(340, w.of(s.textStyle).handle);
-        if (const Handle arrow = w.arrow(s.arrowBlock)) o.addHandle(342, arrow);
+void writeDimensionStyles(Writing &w) {
+    Table table(w, Part::DimensionStyles, "DIMSTYLE", "AcDbDimStyleTableRecord");
+    const auto begin = [&](const Reference &named, const DimensionStyle &style) {
+        Object o = table.begin(named, valuesOf(style));
+        o.addHandle(340, w.of(style.textStyle).handle);
+        if (const Handle arrow = w.records.arrow(style.arrowBlock)) o.addHandle(342, arrow);
+        return o;
     };
     for (const DimensionStyle &record : w.document.dimensionStyles()) {
-        if (record.id == w.spareStyle) continue;
         DimensionStyle style = portable(record);
-        Object o = table.begin(w.of(style.id).name, w.of(style.id).handle);
-        values(o, style);
+        Object o = begin(w.of(style.id), style);
         NumberLook().keepIn(style.properties); // said by now
         table.add(o, style);
     }
     if (!w.document.dimensionStyles().find(u"Standard")) { // others want it
-        Object o = table.begin("Standard", w.fresh());
-        values(o, DimensionStyle{.name = {}, .arrowBlock = {}});
+        Object o = begin({"Standard", w.fresh()}, DimensionStyle{.name = {}, .arrowBlock = {}});
         w.addData(o, notesOfMissing());
         table.add(o);
     }
@@ -214,28 +183,27 @@ void writeDimensionStyles(Writing &w, const Output &put) {
 void writeUnused(Table table) {
     for (const Unused &record : unusedOf(table.w.document, table.type)) {
         Object o = table.begin(encoded(record.name), table.w.fresh());
-        giveBack(record.said, o);
+        addOthersCodes(record.codes, o);
         table.add(o);
     }
 }
 
 } // namespace
 
-void writeRecords(Writing &w, const std::vector<BlockRecord> &blocks, const Output &put) {
-    writeWindow(w, put);
-    writeLayers(w, w.plotStyle, put);
-    w.linetype(w.document.current().linetype);
-    writeLinetypes(w, put); // those that something has
-    writeTextStyles(w, put);
-    writeUnused(Table(w, put, Part::Views, "VIEW", "AcDbViewTableRecord"));
-    writeUnused(Table(w, put, Part::Axes, "UCS", "AcDbUCSTableRecord"));
-    writeDimensionStyles(w, put);
-    Table records(w, put, Part::BlockRecords, "BLOCK_RECORD", "AcDbBlockTableRecord");
+void writeRecords(Writing &w, const std::vector<BlockRecord> &blocks, const std::vector<Order> &orders) {
+    writeWindow(w);
+    writeLayers(w);
+    writeLinetypes(w);
+    writeTextStyles(w);
+    writeUnused(Table(w, Part::Views, "VIEW", "AcDbViewTableRecord"));
+    writeUnused(Table(w, Part::Axes, "UCS", "AcDbUCSTableRecord"));
+    writeDimensionStyles(w);
+    Table records(w, Part::BlockRecords, "BLOCK_RECORD", "AcDbBlockTableRecord");
     for (const BlockRecord &block : blocks) {
         Object o = records.begin(block.name, block.handle);
         o.addHandle(340, block.layout);
         w.addData(o, block.ofOthers);
-        for (const Writing::Order &order : w.orders) {
+        for (const Order &order : orders) {
             if (order.record != block.handle) continue;
             Object extension;
             extension.add(102, "{ACAD_XDICTIONARY");
@@ -243,14 +211,13 @@ void writeRecords(Writing &w, const std::vector<BlockRecord> &blocks, const Outp
             extension.add(102, "}");
             o.groups.insert(o.groups.begin() + 1, extension.groups.begin(), extension.groups.end());
         }
-        records.add(o);
+        records.add(std::move(o));
     }
 }
 
-void writeApplications(Writing &w, const Output &put) {
-    Table table(w, put, Part::Applications, "APPID", "AcDbRegAppTableRecord");
-    w.application("ACAD");
-    for (const auto &[name, handle] : w.applications)
+void writeApplications(Writing &w, const std::map<QByteArray, Handle> &applications) {
+    Table table(w, Part::Applications, "APPID", "AcDbRegAppTableRecord");
+    for (const auto &[name, handle] : applications)
         table.add(table.begin(name, handle));
 }
 

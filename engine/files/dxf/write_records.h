@@ -16,13 +16,15 @@ struct BlockRecord {
     Properties ofOthers{};
 };
 
-// An object with its handle, its owner, and the first of its class names.
-Object framed(const QByteArray &type, Handle handle, Handle owner, const char *subclass);
+struct Order { // of the entities in a block, where it is not that of their handles
+    Handle record, dictionary;
+    std::vector<Handle> entities;
+};
 
-Object layoutObject(const Sheet &sheet, int tab, Handle owner, Writing &writing);
-void writeRecords(Writing &writing, const std::vector<BlockRecord> &blocks, const Output &put);
-void writeObjects(Writing &writing, const std::vector<Sheet> &sheets, const Output &put);
-void writeApplications(Writing &writing, const Output &put);               // after all that has extended data
-void writeHeader(Writing &writing, const Box &extents, const Output &put); // the last: it tells which handle is free
+void writeRecords(Writing &writing, const std::vector<BlockRecord> &blocks, const std::vector<Order> &orders);
+void writeObjects(Writing &writing, const std::vector<Sheet> &sheets, const std::vector<Writing::Reactor> &reactors,
+                  const std::vector<Order> &orders);
+void writeApplications(Writing &writing, const std::map<QByteArray, Handle> &applications); // of all extended data
+void writeHeader(Writing &writing, const Box &extents); // the last: it tells which handle is free
 
 } // namespace engine::files::dxf

@@ -9,19 +9,11 @@ namespace {
 // All that texts and attributes share; the vertical alignment stands in different places.
 void addText(const Text &text, Object &o, Writing &writing) {
     const TextStyle *style = writing.document.textStyles().find(text.style);
-    const auto [horizontal, vertical] = alignmentTo({text.horizontal, text.vertical});
-    o.add(100, "AcDbText");
-    o.add(10, text.position);
-    o.add(40, text.height);
-    o.add(1, encoded(text.string));
-    if (text.rotation != 0) o.addAngle(50, text.rotation);
-    if (text.widthFactor != 1) o.add(41, double(text.widthFactor));
+    const Object values = valuesOf(text);
+    o.groups.insert(o.groups.end(), values.groups.begin(), values.groups.end());
     if (style && style->oblique != 0) o.addAngle(51, style->oblique);
     if (style && style->effects) o.add(71, style->effects);
     o.add(7, writing.of(text.style));
-    if (horizontal == 0 && vertical == 0) return;
-    o.add(72, horizontal);
-    o.add(11, text.position);
 }
 
 void addVertical(const Text &text, int code, Object &o) {
@@ -30,14 +22,14 @@ void addVertical(const Text &text, int code, Object &o) {
 
 } // namespace
 
-void write(const Text &text, Object &o, Writing &writing) {
+void write(const Text &text, Object &o, Parts &, const Entity &, Writing &writing) {
     o.type = "TEXT";
     addText(text, o, writing);
     o.add(100, "AcDbText");
     addVertical(text, 73, o);
 }
 
-void write(const AttributeDefinition &definition, Object &o, Writing &writing) {
+void write(const AttributeDefinition &definition, Object &o, Parts &, const Entity &, Writing &writing) {
     const Attribute &attribute = *definition.attribute;
     o.type = "ATTDEF";
     addText(attribute.text, o, writing);
@@ -57,7 +49,7 @@ void write(const Attribute &attribute, Object &o, Writing &writing) {
     addVertical(attribute.text, 74, o);
 }
 
-void write(const MultilineText &several, Object &o, Writing &writing) {
+void write(const MultilineText &several, Object &o, Parts &, const Entity &, Writing &writing) {
     const Text &text = several.text;
     o.type = "MTEXT";
     o.add(100, "AcDbMText");

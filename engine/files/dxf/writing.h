@@ -1,114 +1,78 @@
-// What the writers of single objects share while a document is taken apart.
+// What the writers of single objects share. Several threads write, each some entities.
 #pragma once
 
 #include "files/dxf/drawing_writer.h"
-#include "files/exchange/extended_data.h"
+#include "files/dxf/file_records.h"
+#include "files/dxf/written_values.h"
+#include "files/loading.h"
 
-#include <atomic>
-#include <map>
+#include <array>
+#include <set>
 
 namespace engine::files::dxf {
 
 class Writing {
 public:
-    explicit Writing(const Document &from);
-    // To write entities on a thread of its own. Who needs a handle there is thrown Waits: handles are given in order.
-    Writing beside() const;
-    struct Waits {};
+    // Handles of threads count from here on, until their objects go into the file. No drawing has such ones.
+    static constexpr Handle firstNew = Handle(1) << 52;
 
+    Writing(const FileRecords &all, bool withLooks, Handle free = firstNew)
+        : records(all), document(all.document), knowsLooks(withLooks), next(free) {}
+    const FileRecords &records;
     const Document &document;
-    double unitsPerMm = 1;  // of the space that is being written
-    bool knowsLooks = true; // the exact colours and transparency of others; else they stay properties
-    Handle fresh() {
-        if (helps) throw Waits();
-        return next++;
-    }
-    Handle seed() const { return next; }
+    bool knowsLooks;             // else exact colours and transparency stay properties
+    double unitsPerMm = 1;       // of the space that is being written
+    std::vector<Id> viewports{}; // of the sheet that is being written
+    Handle next;
+    Handle fresh() { return next++; }
+    void put(Part part, Object object) { objects[std::size_t(part)].push_back(std::move(object)); }
 
-    // With a record's name as others allow it, where some signs are not.
-    struct Named : Reference {
-        bool changed = false; // the name is not quite ours
-    };
     template <class Record>
-    const Named &of(RecordId<Record> id) const {
-        const auto &all = std::get<Names<Record>>(known->names);
-        const auto found = all.find(id.value);
-        return found == all.end() ? all.begin()->second : found->second;
+    const FileRecords::Named &of(RecordId<Record> id) const {
+        return records.of(id);
     }
-    Reference linetype(LinetypeCode code) const;
-    Handle arrow(const QString &block) const; // the block record's; 0: the usual solid arrow
-    const Named &inserted(BlockId block) const;
-    // What others did not have goes to them only when something needs it.
-    DimensionStyleId spareStyle;
-    BlockId spareArrow; // of that style
-    struct Needed {
-        std::array<std::atomic<bool>, linetypeInvisible + 1> linetypes{}; // the fixed ones
-        std::atomic<bool> spareArrow = false, noArrow = false;
-    };
-    std::shared_ptr<Needed> needed = std::make_shared<Needed>();
-
     void addData(Object &to, const Properties &properties);
-    Reference application(const QByteArray &name);
+    void addApplication(Object &to, const QByteArray &name); // the extended data that follow are its own
 
-    // Gathered on the way, to be written later.
-    struct DimensionBlock {
+    // What has been written, and what follows from it.
+    std::array<std::vector<Object>, partCount> objects{};
+    std::set<QByteArray> applications{};
+    struct DimensionBlock { // that shows others what a dimension looks like
         Reference record;
         std::vector<Entity> entities;
     };
-    std::vector<DimensionBlock> dimensionBlocks;
-    std::map<QByteArray, Handle> applications;
+    std::vector<DimensionBlock> dimensionBlocks{};
     struct Reactor { // an image's definition knows the entities that show it
         ImageId image;
         Handle handle, entity;
     };
-    std::vector<Reactor> reactors;
-    struct Order { // of entities, where it is not that of their handles
-        Handle record, dictionary;
-        std::vector<Handle> entities;
-    };
-    std::vector<Order> orders;
-    Object dimensionStyle{};           // the current one
-    Handle plotStyle = 0;              // the one that every layer has
-    Handle noArrow = 0;                // an empty block
-    int dimensions = 0, viewports = 0; // that were written
-
-private:
-    template <class Record>
-    struct Names : std::map<std::uint32_t, Named> {};
-    struct Records {
-        std::tuple<Names<TextStyle>, Names<Linetype>, Names<Layer>, Names<DimensionStyle>, Names<Image>, Names<Block>>
-            names;
-        std::map<LinetypeCode, Reference> fixedLinetypes;
-    };
-    Writing(const Document &from, std::shared_ptr<const Records> records) : document(from), known(std::move(records)) {}
-    template <class Record>
-    void name(const Table<Record> &table, Records &records);
-    std::shared_ptr<const Records> known;
-    Handle next = 0;
-    bool helps = false;
+    std::vector<Reactor> reactors{};
+    std::vector<Handle> order{}; // of the entities
+    Notes notes{};               // of what became something simpler
 };
 
-QByteArray encoded(const QString &text); // in code page 1252, without line ends
+// An object with its handle, its owner, and the first of its class names.
+Object framed(const QByteArray &type, Handle handle, Handle owner, const char *subclass);
 
-// Fills in the type and what is the shape's own, behind what every entity has. `parts` follow it: attributes, vertices.
-// Nothing is to be written when the type stays empty.
-void writeShape(const Entity &entity, Object &object, std::vector<Object> &parts, Writing &writing);
+// Each fills in the type and what is the shape's own, behind what every entity has. Parts follow it: attributes,
+// vertices. Nothing is to be written when the type stays empty.
+using Parts = std::vector<Object>;
 
-void write(const Line &, Object &, const Entity &);
-void write(const Arc &, Object &, const Entity &);
-void write(const Circle &, Object &, const Entity &);
-void write(const Ellipse &, Object &, const Entity &);
-void write(const PointMark &, Object &, const Entity &);
-void write(const Polyline &, Object &, std::vector<Object> &parts, const Entity &);
-void write(const Text &, Object &, Writing &);
+void write(const Line &, Object &, Parts &, const Entity &, Writing &);
+void write(const Arc &, Object &, Parts &, const Entity &, Writing &);
+void write(const Circle &, Object &, Parts &, const Entity &, Writing &);
+void write(const Ellipse &, Object &, Parts &, const Entity &, Writing &);
+void write(const PointMark &, Object &, Parts &, const Entity &, Writing &);
+void write(const Polyline &, Object &, Parts &, const Entity &, Writing &);
+void write(const Text &, Object &, Parts &, const Entity &, Writing &);
 void write(const Attribute &, Object &, Writing &);
-void write(const MultilineText &, Object &, Writing &);
-void write(const AttributeDefinition &, Object &, Writing &);
-void write(const Insert &, Object &, std::vector<Object> &parts, Writing &);
-void write(const Dimension &, Object &, const Entity &, Writing &);
-void write(const Hatch &, Object &, const Entity &, Writing &);
-void write(const ImageReference &, Object &, const Entity &, Writing &);
-void write(const Viewport &, Object &, Writing &);
-void write(const Foreign &, Object &, std::vector<Object> &parts, const Entity &, Writing &);
+void write(const MultilineText &, Object &, Parts &, const Entity &, Writing &);
+void write(const AttributeDefinition &, Object &, Parts &, const Entity &, Writing &);
+void write(const Insert &, Object &, Parts &, const Entity &, Writing &);
+void write(const Dimension &, Object &, Parts &, const Entity &, Writing &);
+void write(const Hatch &, Object &, Parts &, const Entity &, Writing &);
+void write(const ImageReference &, Object &, Parts &, const Entity &, Writing &);
+void write(const Viewport &, Object &, Parts &, const Entity &, Writing &);
+void write(const Foreign &, Object &, Parts &, const Entity &, Writing &);
 
 } // namespace engine::files::dxf

@@ -43,7 +43,7 @@ std::vector<ApplicationData> dataOf(const Properties &properties) {
     return data;
 }
 
-void takeData(const ApplicationData &data, std::vector<Property> &properties) {
+void addProperties(const ApplicationData &data, std::vector<Property> &to) {
     const auto text = [](const DataItem &item) {
         const QString *string = std::get_if<QString>(&item.value);
         return string ? *string : QString();
@@ -51,20 +51,20 @@ void takeData(const ApplicationData &data, std::vector<Property> &properties) {
     if (data.application != ours) {
         const Tag tag = u'@' + data.application;
         for (const DataItem &item : data.items)
-            properties.push_back({tag, Property::Type(item.code), item.value});
+            to.push_back({tag, Property::Type(item.code), item.value});
         return;
     }
     for (std::size_t i = 0; i + 1 < data.items.size(); ++i) {
         const QString tag = text(data.items[i++]);
         const DataItem &item = data.items[i];
         if (item.code != 1002) {
-            properties.push_back({tag, Property::Type(item.code), item.value});
+            to.push_back({tag, Property::Type(item.code), item.value});
             continue;
         }
         QString whole;
         while (++i < data.items.size() && data.items[i].code != 1002)
             whole += text(data.items[i]);
-        properties.push_back({tag, Property::Text, whole});
+        to.push_back({tag, Property::Text, whole});
     }
 }
 

@@ -17,7 +17,7 @@ struct ApplicationData {
 // Our properties are one application's. Those that others have left on an entity come as properties too, under '@' and
 // the application's name, and go back to it.
 std::vector<ApplicationData> dataOf(const Properties &properties);
-void takeData(const ApplicationData &data, std::vector<Property> &properties);
+void addProperties(const ApplicationData &data, std::vector<Property> &to);
 // What others have left.
 inline bool isOfOthers(const Property &p) {
     return p.tag->startsWith(u'@');

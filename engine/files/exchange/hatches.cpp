@@ -154,18 +154,24 @@ std::vector<Loop> pathsOf(const Hatch &hatch) {
 
 // ---- Patterns
 
-Fill fillFrom(const Document &document, const PatternLook &look, const std::function<void(HatchPattern)> &add) {
-    Fill fill;
-    fill.outline = false;
-    fill.kind = Fill::Solid;
+Fill fillFrom(const PatternLook &look) {
+    Fill fill{.kind = Fill::Solid, .name = {}, .outline = false};
     if (look.solid || look.lines.empty()) return fill;
     if (look.kind == PatternLook::User) {
         const PatternLook::Line &line = look.lines.front();
         fill.kind = look.crossed || look.lines.size() > 1 ? Fill::Crossed : Fill::Lines;
         fill.angle = line.angle;
         fill.scale = std::abs(cross(polar({}, line.angle, 1), line.offset));
-        return fill;
+    } else {
+        fill.kind = Fill::Pattern;
+        fill.angle = look.angle;
+        fill.scale = look.scale > 0 ? look.scale : 1;
+        fill.name = look.name;
     }
+    return fill;
+}
+
+HatchPattern patternFrom(const PatternLook &look) {
     const double scale = look.scale > 0 ? look.scale : 1;
     HatchPattern pattern;
     pattern.name = look.name.isEmpty() ? QStringLiteral("?") : look.name;
@@ -178,22 +184,20 @@ Fill fillFrom(const Document &document, const PatternLook &look, const std::func
             row.dashes.push_back(dash / scale);
         pattern.rows.push_back(std::move(row));
     }
-    fill.kind = Fill::Pattern;
-    fill.angle = look.angle;
+    return pattern;
+}
+
+std::pair<QString, double> patternIn(Document &document, HatchPattern pattern) {
     const QString name = pattern.name;
     for (int number = 2;; ++number) { // another pattern may have the name
         const HatchPattern *known = document.patterns().find(pattern.name);
         if (!known) {
-            fill.scale = scale;
-            fill.name = pattern.name;
-            add(std::move(pattern));
-            return fill;
+            const QString given = pattern.name;
+            document.add(std::move(pattern));
+            return {given, 1};
         }
-        if (const auto factor = patternRatio(*known, pattern)) {
-            fill.scale = scale * (std::abs(*factor - 1) < 1e-6 ? 1 : *factor);
-            fill.name = known->name;
-            return fill;
-        }
+        if (const auto factor = patternRatio(*known, pattern))
+            return {known->name, std::abs(*factor - 1) < 1e-6 ? 1 : *factor};
         pattern.name = name + u'-' + QString::number(number);
     }
 }

@@ -41,8 +41,10 @@ struct PatternLook {
     };
     std::vector<Line> lines{};
 };
-// `add` is called when the drawing has no pattern like it.
-Fill fillFrom(const Document &document, const PatternLook &look, const std::function<void(HatchPattern)> &add);
+Fill fillFrom(const PatternLook &look);            // one of a pattern has its name
+HatchPattern patternFrom(const PatternLook &look); // as it is at scale 1
+// Where the drawing has it, or gets it: its name there, and how much larger it is drawn then.
+std::pair<QString, double> patternIn(Document &document, HatchPattern pattern);
 // unitsPerMm: for the fixed patterns, which have a size on paper.
 PatternLook lookOf(const Document &document, const Fill &fill, double unitsPerMm);
 

@@ -9,8 +9,7 @@ const QString hiddenStyleTag = QStringLiteral("VARKO:HIDDEN"), thicknessTag = QS
               layoutTag = QStringLiteral("VARKO:LAYOUT"), settingsTag = QStringLiteral("VARKO:SETTINGS"),
               propertiesTag = QStringLiteral("VARKO:PROPERTIES"), lookTag = QStringLiteral("VARKO:LOOK"),
               nameTag = QStringLiteral("VARKO:NAME"), missingTag = QStringLiteral("VARKO:MISSING"),
-              alignmentTag = QStringLiteral("VARKO:ALIGNMENT"), groupTag = QStringLiteral("VARKO:GROUP"),
-              asideTag = QStringLiteral("VARKO:ASIDE"), oursTag = QStringLiteral("VARKO:OURS");
+              alignmentTag = QStringLiteral("VARKO:ALIGNMENT"), groupTag = QStringLiteral("VARKO:GROUP");
 }
 
 template <class A>
@@ -68,21 +67,6 @@ void restore(Layout &layout) {
     layout = std::move(own);
 }
 
-void setAside(Document &document, LayoutId sheet) {
-    Properties properties = document.properties();
-    properties.add(asideTag, packed(document.layouts()[sheet]));
-    if (document.remove(sheet)) document.setProperties(std::move(properties));
-}
-std::vector<Layout> sheetsAside(const Document &document) {
-    std::vector<Layout> sheets;
-    for (const Property &p : document.properties().items) {
-        if (p.tag != asideTag) continue;
-        Layout sheet = unpacked<Layout>(p.text());
-        if (!document.layouts().find(sheet.name)) sheets.push_back(std::move(sheet));
-    }
-    return sheets;
-}
-
 Properties notesOfMissing() {
     Properties notes;
     notes.add(missingTag, 1);
@@ -90,15 +74,6 @@ Properties notesOfMissing() {
 }
 bool onlyForOthers(const Properties &notes) {
     return notes.has(missingTag);
-}
-
-void noteWithoutOurStyle(Document &document) {
-    Properties properties = document.properties();
-    properties.set({oursTag, Property::Int16, 1});
-    document.setProperties(std::move(properties));
-}
-bool withoutOurStyle(const Document &document) {
-    return document.properties().has(oursTag);
 }
 
 void noteName(Properties &properties, const QString &name) {
@@ -149,7 +124,7 @@ Properties notesOf(const Document &document) {
     notes.add(alignmentTag, int(document.current().horizontal));
     notes.add(alignmentTag, int(document.current().vertical));
     Properties own = document.properties();
-    for (const QString &tag : {groupTag, asideTag, oursTag, asItCame, unusedOfOthers}) // for which every file has a place
+    for (const QString &tag : {groupTag, asItCame, unusedOfOthers}) // for which every file has a place
         own.removeAll(tag);
     if (!own.items.empty()) notes.add(propertiesTag, packed(own));
     return notes;

@@ -29,23 +29,16 @@ struct EntityGroup {
 std::vector<EntityGroup> groupsOf(const Document &document); // without what has been erased since
 void setGroups(Document &document, const std::vector<EntityGroup> &groups);
 
-// What others said of something, as dxf/as_it_came.h has it: never among the extended data.
+// What others said of something, as dxf/others_codes.h has it: never among the extended data.
 inline const QString asItCame = "VARKO:ORIGINAL";
 // Named views, axes and page set-ups, for which we have no use.
 inline const QString unusedOfOthers = "VARKO:UNUSED";
 // Those of a drawing whose model becomes so many times as large, and the lengths among the settings of others.
 void scaleWhatOthersSaid(Properties &ofDrawing, double factor);
 
-// Empty sheets of others, which no tab shows: they are written with the next file.
-void setAside(Document &document, LayoutId sheet);
-std::vector<Layout> sheetsAside(const Document &document); // without a space
-
 // What others want in a file though the drawing has none: a paper layout, a standard style.
 Properties notesOfMissing();
 bool onlyForOthers(const Properties &notes);
-// The other way round: the file that this drawing came from lacks our first dimension style.
-void noteWithoutOurStyle(Document &document);
-bool withoutOurStyle(const Document &document);
 // A name that they do not allow. Taken out again, it is empty for all others.
 void noteName(Properties &properties, const QString &name);
 QString takeName(Properties &properties);

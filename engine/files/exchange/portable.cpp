@@ -1,6 +1,7 @@
 #include "files/exchange/portable.h"
 
 #include "files/exchange/hatches.h"
+#include "files/exchange/notes.h"
 #include "files/exchange/packed.h"
 #include "geometry/segment.h"
 #include "render/fonts.h"
@@ -197,7 +198,7 @@ static const QString maskTag = QStringLiteral("ZonaBorrado");
 
 bool restore(Entity &entity, bool hidden) {
     if (hidden && !invisible(entity) && !entity.properties().has(maskTag)) return false;
-    const auto ours = [](const Property &p) { return p.tag->startsWith(u"VARKO:"); };
+    const auto ours = [](const Property &p) { return p.tag->startsWith(u"VARKO:") && p.tag != asItCame; };
     if (std::ranges::none_of(entity.properties().items, ours)) return true;
     const Properties noted = entity.properties();
     if (noted.has(shown)) return false;

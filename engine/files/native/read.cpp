@@ -1,5 +1,5 @@
 // Reads our own format; format.md describes it.
-#include "files/ahead.h"
+#include "files/in_pieces.h"
 #include "files/loading.h"
 #include "files/native/container.h"
 #include "files/native/fields.h"
@@ -13,8 +13,7 @@ struct Piece {
     QByteArrayView content;
     SpaceId space{};
     std::optional<View> view{};
-    std::vector<EntityPtr> prepared{}; // none: the next of `others`, which have to wait for their turn
-    std::vector<Entity> others{};
+    std::vector<EntityPtr> entities{};
     int unknown = 0; // shapes of later versions
     bool damaged = false;
 };
@@ -27,7 +26,7 @@ void decode(Piece &piece, const Tables &tables, const Document &document) {
     reader(SpaceLayout, layout);
     reader(SpaceView, piece.view);
     piece.space = block ? document.blocks()[block].space : layout ? document.layouts()[layout].space : SpaceId{};
-    piece.prepared.reserve(std::min(pieceSize, std::size_t(piece.content.size()) / 16));
+    piece.entities.reserve(std::min(pieceSize, std::size_t(piece.content.size()) / 16));
     for (QByteArrayView bytes; reader.nested(SpaceEntities, bytes);) {
         Reader fieldsOfOne(bytes, tables, piece.damaged);
         Entity entity;
@@ -35,13 +34,8 @@ void decode(Piece &piece, const Tables &tables, const Document &document) {
             ++piece.unknown;
             continue;
         }
-        const bool nests = block && entity.kind() == Kind::Insert; // in itself, perhaps
-        try {
-            piece.prepared.push_back(nests ? nullptr : document.prepared(entity, piece.space));
-        } catch (const Refused &) {
-            piece.prepared.push_back(nullptr);
-        }
-        if (!piece.prepared.back()) piece.others.push_back(std::move(entity));
+        shareFill(entity.shape);
+        piece.entities.emplace_back(std::move(entity));
     }
 }
 
@@ -80,20 +74,19 @@ void read(QByteArrayView content, Loading &loading, bool damaged) {
     std::vector<Piece> pieces;
     for (QByteArrayView bytes; reader.nested(Spaces, bytes);)
         pieces.push_back({bytes});
-    const auto take = [&](Piece &place) {
+    const auto add = [&](Piece &place) {
         Piece piece = std::exchange(place, {});
         loading.progress(double(&place + 1 - pieces.data()) / double(pieces.size()));
         damaged = damaged || piece.damaged || !piece.space;
         if (piece.unknown) loading.note(Loading::Problem::Skipped, {}, piece.unknown);
         if (!piece.space) return true;
         if (piece.view) document.setView(piece.space, *piece.view);
-        auto other = piece.others.begin();
-        for (EntityPtr &entity : piece.prepared)
-            entity ? void(document.adopt(std::move(entity), piece.space))
-                   : loading.add(std::move(*other++), piece.space);
+        for (EntityPtr &entity : piece.entities)
+            loading.add(std::move(entity), piece.space);
         return true;
     };
-    makeAhead(pieces, [&](Piece &piece) { decode(piece, tables, document); }, take);
+    inPieces(
+        pieces, [&](Piece &piece) { decode(piece, tables, document); }, add);
 
     if (settings) document.setSettings(*settings);
     if (current) document.setCurrent(*current);

@@ -1,6 +1,6 @@
 // Writes our own format; format.md describes it.
-#include "files/ahead.h"
 #include "files/files.h"
+#include "files/in_pieces.h"
 #include "files/native/container.h"
 #include "files/native/fields.h"
 
@@ -91,7 +91,8 @@ bool write(const Document &document, QIODevice &to, const Progress &progress) {
         sum = checksum(sum, piece.sum, bytes.size());
         return goesOn = to.write(bytes) == bytes.size() && (!progress || progress(share));
     };
-    makeAhead(pieces, [&](Piece &piece) { piece.encode(document, tables); }, put);
+    inPieces(
+        pieces, [&](Piece &piece) { piece.encode(document, tables); }, put);
     const quint32 last = qToLittleEndian(sum);
     return goesOn && to.seek(sumAt) && to.write(reinterpret_cast<const char *>(&last), sizeof last) == sizeof last;
 }

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "files/dwg/container.h"
-#include "files/dwg/teller.h"
+#include "files/dwg/file_reader.h"
 
 #include <gtest/gtest.h>
 
@@ -12,9 +12,9 @@ inline Loaded readSound(const QByteArray &file) {
     const dwg::Container container = dwg::openContainer(file);
     EXPECT_EQ(container.damages, 0);
     Loaded loaded = Loading::run({}, [&](Loading &loading) {
-        dwg::Teller teller(container, loading);
-        teller.tellAll();
-        EXPECT_EQ(teller.misread, 0);
+        dwg::FileReader reader(container, loading);
+        reader.read();
+        EXPECT_EQ(reader.misread, 0);
     });
     for (const Loaded::Message &message : loaded.messages)
         EXPECT_TRUE(message.problem == Loaded::Problem::Skipped || message.problem == Loaded::Problem::Redrawn ||

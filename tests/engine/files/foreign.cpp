@@ -70,37 +70,18 @@ TEST(Foreign, WhatWasMovedIsWrittenWhereItIs) {
     EXPECT_EQ(d.entities(d.model()).size(), 1u);
 }
 
-// The body of a solid is text in a cipher that is its own inverse. Where it lies is the last word of its record.
-TEST(Foreign, AMovedSolidIsWrittenWhereItIs) {
-    const auto turned = [](QByteArray text) {
-        for (char &letter : text.replace("^ ", "^"))
-            if (letter > ' ') letter = char(159 - letter);
-        return text;
+TEST(Foreign, AMovedSolidIsLeftOutAndThatIsSaid) {
+    Loaded loaded = read("0\n3DSOLID\n5\nA1\n8\n0\n100\nAcDbEntity\n100\nAcDbModelerGeometry\n70\n1\n1\nolni\n");
+    const auto kindsWritten = [&] {
+        QBuffer file;
+        file.open(QIODevice::WriteOnly);
+        std::vector<Loaded::Message> lost;
+        EXPECT_TRUE(dxf::write(*loaded.document, file, {}, &lost));
+        return std::pair(file.data().contains("AcDbModelerGeometry"), lost.size());
     };
-    const auto bodyAfter = [&](const QByteArray &body, const Transform &by) {
-        QByteArray groups;
-        for (const QByteArray &line : (QByteArray("700 0 1 0\n@4 A #B 9\n1 1e-6\n") + body).split('\n'))
-            groups += "1\n" + turned(line).replace("^", "^ ") + '\n';
-        Loaded loaded = read("0\n3DSOLID\n5\nA1\n8\n0\n100\nAcDbEntity\n100\nAcDbModelerGeometry\n70\n1\n" + groups);
-        loaded.document->change(Id{0xA1}, [&](Entity &e) { e = transformed(e, by); });
-        QByteArray written;
-        const QList<QByteArray> lines = first<Foreign>(again(*loaded.document)).data.split('\n');
-        for (qsizetype i = 0; i + 1 < lines.size(); i += 2)
-            if (lines[i] == "1" || lines[i] == "3") written += (lines[i] == "1" ? "\n" : "") + turned(lines[i + 1]);
-        return written.split('\n');
-    };
-    const Transform by = Transform::move({10, 0, 2}) * Transform{-2, 0, 0, -2}; // turned and larger
-    const QByteArray lump = "lump $-1 -1 $-1 $-1 $-1 $0 #\n";
-    QList<QByteArray> lines = bodyAfter("body $-1 -1 $-1 $1 $-1 $-1 #\n" + lump + "End-of-ACIS-data", by);
-    ASSERT_EQ(lines.size(), 8);
-    EXPECT_EQ(lines[2], "@4 A #B 9");
-    EXPECT_EQ(lines[4], "body $-1 -1 $-1 $1 $-1 $2 # ");
-    EXPECT_EQ(lines[6], "transform $-1 -1 $-1 -1 0 0 0 -1 0 0 0 1 10 0 2 2 rotate no_reflect no_shear # ");
-    EXPECT_EQ(lines[7], "End-of-ACIS-data");
-    lines = bodyAfter("body $-1 $1 $-1 $2 #\n" + lump +
-                          "transform $-1 1 0 0 0 1 0 0 0 1 3 4 5 1 no_rotate no_reflect no_shear #",
-                      Transform{-1});
-    EXPECT_EQ(lines[6], "transform $-1 -1 0 0 0 1 0 0 0 1 -3 4 5 1 rotate reflect no_shear # ");
+    EXPECT_EQ(kindsWritten(), std::pair(true, std::size_t(0)));
+    loaded.document->change(Id{0xA1}, [](Entity &e) { e = transformed(e, Transform::move({1, 0})); });
+    EXPECT_EQ(kindsWritten(), std::pair(false, std::size_t(1)));
 }
 
 // Another program may have changed the unit that we noted beside the stated one.

@@ -5,10 +5,10 @@
 
 namespace engine::files::dxf {
 
-const EntityReader *entityReader(QByteArrayView type) {
+const ShapeReader *shapeReader(QByteArrayView type) {
     struct Entry {
         QByteArrayView type;
-        EntityReader reader;
+        ShapeReader reader;
     };
     constexpr bool planar = true, redrawn = true;
     static const Entry entries[] = {

@@ -1,28 +1,34 @@
 #include "files/dwg/entity_objects.h"
 #include "files/dwg/extended_codes.h"
+#include "files/dwg/file_reader.h"
 #include "files/dwg/table_codes.h"
-#include "files/dwg/teller.h"
 
 namespace engine::files::dwg {
 
-Teller::Teller(const Container &from, Loading &into)
-    : container(from), loading(into), reader(into), store(from), told(store.places().size()) {
-    reader.r.codePage = dxf::utf8;
-    reader.r.version = 1032; // what is told has the form of the latest
+FileReader::FileReader(const Container &from, Loading &into)
+    : container(from), loading(into), reader(into), store(from) {
+    reader.file.codePage = dxf::utf8;
+    reader.file.version = 1032; // objects are handed on in the form of the latest
 }
 
-void Teller::tellAll() {
+void FileReader::read() {
     readHeader();
-    nameRecords();
-    tellHeader();
-    tellTables();
-    tellNamedObjects();
-    tellBlocks();
+    readNames();
+    addHeader();
+    addTables();
+    addNamedObjects();
+    reader.beginEntities();
+    listEntities();
+    for (const Handle block : blocks)
+        readBlock(block);
+    for (const QByteArray &wanted : reader.wantedBlocks())
+        for (const Handle block : blocks)
+            if (name(block).toUpper() == wanted) readBlock(block);
     reader.finish();
     if (container.damages + store.damages() > 0) loading.note(Loading::Problem::Damaged);
 }
 
-void Teller::readHeader() {
+void FileReader::readHeader() {
     FieldReader f(container.version, container.codePage);
     try {
         if (!f.openSection(container.header, container.maintenance)) loading.note(Loading::Problem::Damaged);
@@ -32,14 +38,27 @@ void Teller::readHeader() {
     }
 }
 
-const QByteArray &Teller::name(Handle record) const {
+template <class Head, class Object>
+bool FileReader::decode(Handle handle, unsigned type, Object &o) {
+    const Place *place = store.find(handle);
+    return place && place->type == type && guarded([&] {
+               FieldReader f = store.open(*place);
+               Head head;
+               fields(f, head);
+               fieldsOf(f, o, type);
+               misread += !f.atEnd();
+               if (!f.soundSum) loading.note(Loading::Problem::Damaged);
+           });
+}
+
+const QByteArray &FileReader::name(Handle record) const {
     static const QByteArray none;
     const auto found = known.find(record);
     return found == known.end() ? none : found->second;
 }
 
 // Names first: records refer to each other, whatever their order.
-void Teller::nameRecords() {
+void FileReader::readNames() {
     for (const Place &place : store.places()) {
         if (place.type >= BlockTable && place.type <= DimensionStyleRecord) records[place.type].push_back(place.handle);
         QString name;
@@ -80,7 +99,7 @@ void Teller::nameRecords() {
     known[header.byLayer] = "ByLayer";
 }
 
-void Teller::tellHeader() {
+void FileReader::addHeader() {
     object.clear();
     const auto variable = [&](const char *as, int code, auto value) {
         object.add(9, as);
@@ -105,14 +124,14 @@ void Teller::tellHeader() {
 }
 
 // Without the table itself, all records that there are.
-TableObject Teller::table(unsigned type) {
+TableObject FileReader::table(unsigned type) {
     TableObject table;
     for (const Handle handle : records[type])
         if (decode(handle, type, table)) return table;
     return {records[type + 1], {}, header.modelSpace, header.paperSpace};
 }
 
-void Teller::tellTables() {
+void FileReader::addTables() {
     const TableObject blockTable = table(BlockTable);
     blocks = {blockTable.first, blockTable.second};
     for (const Handle block : blockTable.entries)
@@ -128,7 +147,7 @@ void Teller::tellTables() {
     }
     const auto each = [&]<class Object>(Object, unsigned type, const char *as) {
         for (const Handle record : table(type).entries)
-            tellRecord<Object>(record, type + 1, as);
+            addRecord<Object>(record, type + 1, as);
     };
     each(TextStyleObject(), TextStyleTable, "STYLE");
     each(LinetypeObject(), LinetypeTable, "LTYPE");
@@ -140,7 +159,7 @@ void Teller::tellTables() {
 }
 
 template <class Object>
-void Teller::tellRecord(Handle handle, unsigned type, const char *as) {
+void FileReader::addRecord(Handle handle, unsigned type, const char *as) {
     Object o;
     const Place *place = store.find(handle);
     if (!place || !decode(handle, type, o)) return;
@@ -161,24 +180,24 @@ void Teller::tellRecord(Handle handle, unsigned type, const char *as) {
         reader.record(object);
 }
 
-void Teller::tellNamedObjects() {
-    tellRecord<DictionaryObject>(header.groups, DictionaryType, "DICTIONARY");
+void FileReader::addNamedObjects() {
+    addRecord<DictionaryObject>(header.groups, DictionaryType, "DICTIONARY");
     for (const Place &place : store.places()) {
         switch (place.type) {
         case LayoutType:
-            tellRecord<LayoutObject>(place.handle, LayoutType, "LAYOUT");
+            addRecord<LayoutObject>(place.handle, LayoutType, "LAYOUT");
             break;
         case PlotSettingsType:
-            tellRecord<PlotSettings>(place.handle, PlotSettingsType, "PLOTSETTINGS");
+            addRecord<PlotSettings>(place.handle, PlotSettingsType, "PLOTSETTINGS");
             break;
         case GroupType:
-            tellRecord<GroupObject>(place.handle, GroupType, "GROUP");
+            addRecord<GroupObject>(place.handle, GroupType, "GROUP");
             break;
         case ImageDefinitionType:
-            tellRecord<ImageDefinition>(place.handle, ImageDefinitionType, "IMAGEDEF");
+            addRecord<ImageDefinition>(place.handle, ImageDefinitionType, "IMAGEDEF");
             break;
         case SortOrderType:
-            tellRecord<SortOrder>(place.handle, SortOrderType, "SORTENTSTABLE");
+            addRecord<SortOrder>(place.handle, SortOrderType, "SORTENTSTABLE");
             break;
         }
     }

@@ -1,0 +1,55 @@
+// Makes entities of a file's objects, on any thread. DrawingReader puts them into the drawing, in the file's order.
+#pragma once
+
+#include "files/dxf/polyline_parts.h"
+
+namespace engine::files::dxf {
+
+// Some that stand one after the other.
+struct ReadEntities {
+    struct One {
+        EntityPtr entity;         // without an id where the file gives none
+        bool onPaper = false;     // of those outside of blocks
+        bool seenThrough = false; // an area that hides nothing where it comes from
+        bool namesNew = false;    // one of the missing records
+    };
+    struct Sheet {
+        bool onPaper;
+        View view; // of a whole sheet
+    };
+    std::vector<One> entities{};
+    std::vector<Sheet> sheets{};
+    NewRecords missing{};
+    Notes notes{};
+};
+
+class EntityReader {
+public:
+    // onSheet: what is read stands in the block of a sheet.
+    EntityReader(const FileTables &file, const Document &drawing, bool onSheet) : r(file, drawing), sheet(onSheet) {}
+    Reading r;
+
+    // Vertices, attributes and SEQEND follow what they belong to.
+    void read(const Object &object);
+    ReadEntities finish();
+
+private:
+    struct Open { // an entity on its way, or one whose parts follow
+        Entity entity;
+        Point normal;
+        bool hidden, onPaper, seenThrough;
+        std::optional<PolylineParts> vertices{};
+    };
+    void begin(const Object &object);
+    void readPicture(const Object &object);
+    void readAttributeOf(Insert &insert, const Object &object);
+    void close();
+    void add(Open done, bool namesNew);
+
+    ReadEntities result;
+    bool sheet;
+    std::optional<Open> open;
+    Shapes shapes; // of one object; kept for its memory
+};
+
+} // namespace engine::files::dxf

@@ -1,0 +1,348 @@
+#include "files/dxf/others_codes.h"
+
+#include "files/code_pages.h"
+#include "files/dxf/source.h"
+#include "files/dxf/written_values.h"
+#include "files/exchange/dimension_values.h"
+#include "files/exchange/formatted_text.h"
+#include "files/exchange/notes.h"
+
+#include <QCryptographicHash>
+#include <QSet>
+#include <ranges>
+
+namespace engine::files::dxf {
+namespace {
+
+// Which codes count, in a part of an object that release 2000 has. Names and handles change, and say nothing here.
+struct Part {
+    const char *type, *subclass;
+    std::vector<std::pair<int, int>> codes;
+    bool whole = false; // its codes say something only together
+    bool isData() const { return codes[0].first >= 1000; }
+    bool has(int code) const {
+        return valueOf(code) != Value::Handle && std::ranges::any_of(codes, [&](const auto &range) {
+                   return code >= range.first && code <= range.second;
+               });
+    }
+};
+
+std::vector<Part> partsOf(const QByteArray &type) {
+    using Codes = std::vector<std::pair<int, int>>;
+    static const Codes plot{{1, 7}, {40, 49}, {70, 70}, {72, 75}, {140, 143}, {147, 149}};
+    static const std::vector<Part> all{
+        {"STYLE", "AcDbTextStyleTableRecord", {{3, 4}, {40, 41}, {50, 50}, {70, 71}}},
+        {"STYLE", "ACAD", {{1000, 1071}}, true}, // extended data: the font's family
+        {"DIMSTYLE",
+         "AcDbDimStyleTableRecord",
+         {{3, 4}, {40, 48}, {70, 79}, {140, 148}, {170, 179}, {271, 289}, {371, 372}}},
+        {"BLOCK", "AcDbBlockBegin", {{4, 4}}},
+        {"TEXT", "AcDbText", {{10, 11}, {20, 21}, {30, 31}, {40, 41}, {50, 50}, {72, 72}}, true},
+        {"LAYOUT", "AcDbPlotSettings", plot},
+        {"LAYOUT", "AcDbLayout", {{10, 17}, {20, 27}, {30, 37}, {70, 70}, {76, 76}, {146, 146}}},
+        {"PLOTSETTINGS", "AcDbPlotSettings", plot},
+        {"VIEW", "AcDbViewTableRecord", {{10, 12}, {20, 22}, {31, 32}, {40, 44}, {50, 50}, {70, 71}, {281, 281}}},
+        {"UCS", "AcDbUCSTableRecord", {{10, 12}, {20, 22}, {30, 32}, {70, 70}}},
+        {"VIEWPORT",
+         "AcDbViewport",
+         {{1, 1},
+          {10, 17},
+          {20, 27},
+          {30, 37},
+          {40, 45},
+          {50, 51},
+          {68, 68},
+          {71, 74},
+          {79, 90},
+          {110, 146},
+          {281, 281}}}};
+    std::vector<Part> its;
+    std::ranges::copy_if(all, std::back_inserter(its), [&](const Part &part) { return type == part.type; });
+    return its;
+}
+
+// Of each code the first group: later releases use some of them again.
+std::vector<Group> groupsIn(const Object &object, const Part &part) {
+    std::vector<Group> groups;
+    const auto addFirst = [&](const Group &g) {
+        if (part.has(g.code) && std::ranges::count(groups, g.code, &Group::code) == 0) groups.push_back(g);
+    };
+    if (!part.isData()) {
+        std::ranges::for_each(object.part(part.subclass), addFirst);
+        return groups;
+    }
+    bool inside = false;
+    for (const Group &g : object.data) {
+        if (g.code == 1001) inside = g.text == part.subclass;
+        if (inside && g.code != 1001) addFirst(g);
+    }
+    return groups;
+}
+
+// The same line where two objects say the same.
+QByteArray lineOf(const Group &g, const QByteArray &text, int digits = 10) {
+    const double number = std::abs(g.number) < 1e-12 ? 0 : g.number;
+    return QByteArray::number(g.code) + '\n' +
+           (valueOf(g.code) == Value::Text ? text : QByteArray::number(number, 'g', digits)) + '\n';
+}
+
+QByteArray digest(const Object &ours) {
+    QCryptographicHash hash(QCryptographicHash::Md5);
+    for (const Part &part : partsOf(ours.type))
+        for (const Group &g : groupsIn(ours, part))
+            hash.addData(lineOf(g, g.text));
+    return hash.result().toHex();
+}
+
+// A point of a plane may come with its height.
+bool isHeight(const Group &g) {
+    return g.code >= 30 && g.code < 40;
+}
+
+QByteArray textIn1252(const Group &g, const Reading &reading) {
+    return toCodePage(withCarets(reading.text(g.text)), 1252);
+}
+
+// Texts that others look for, and we leave empty: a second font, the name of a page set-up and of a view.
+bool isPlaceholder(const Object &ours, const Group &g) {
+    return (ours.type == "STYLE" && g.code == 4) || (ours.type == "LAYOUT" && (g.code == 1 || g.code == 6));
+}
+
+void addPart(const Part &part, const Object &theirs, bool unchanged, Object &ours) {
+    std::vector<Group> &all = part.isData() ? ours.data : ours.groups;
+    const auto begins = [&](const Group &g) { return g.code == (part.isData() ? 1001 : 100); };
+    const auto start = std::ranges::find_if(all, [&](const Group &g) { return begins(g) && g.text == part.subclass; });
+    if (start == all.end()) return;
+    const auto end = std::find_if(start + 1, all.end(), begins);
+    std::vector<Group> rest = groupsIn(theirs, part);
+    for (Group &g : rest)
+        g.text.detach(); // from the property's text
+    if (part.isData() && rest.empty()) {
+        all.erase(start, end);
+        return;
+    }
+
+    std::vector<Group> result(all.begin(), start + 1);
+    for (auto g = start + 1; g != end; ++g) {
+        const auto same = std::ranges::find(rest, g->code, &Group::code);
+        if (same != rest.end() && (unchanged || isPlaceholder(ours, *g)))
+            result.push_back(*same);
+        else if (!unchanged || !part.has(g->code)) // what they leave out is left out again
+            result.push_back(*g);
+        if (same != rest.end()) rest.erase(same);
+    }
+    const Groups written(&*start, &*start + (end - start));
+    const double scale = Groups(theirs).real(40, 1); // of a dimension style: we write its sizes as large as they are
+    for (Group &g : rest) {
+        if (isHeight(g) && written.has(g.code - 20)) continue; // of a point that is flat with us
+        if (ours.type == "DIMSTYLE" && !unchanged) {
+            if (g.code == 142) continue; // ticks in place of our arrows
+            if (g.code == 46) g.number *= scale;
+        }
+        result.push_back(std::move(g));
+    }
+    result.insert(result.end(), end, all.end());
+    all = std::move(result);
+}
+
+} // namespace
+
+void keepOthersCodes(const Object &theirs, const Object &ours, const Reading &reading, Properties &in) {
+    if (reading.file.version < 1015) return; // other codes
+    QByteArray kept = "0\n" + theirs.type + '\n';
+    bool differs = false;
+    for (const Part &part : partsOf(theirs.type)) {
+        QSet<QByteArray> said;
+        for (const Group &g : groupsIn(ours, part))
+            said.insert(lineOf(g, g.text));
+        const std::vector<Group> groups = groupsIn(theirs, part);
+        differs = differs || (groups.empty() && !said.empty());
+        if (theirs.type == "DIMSTYLE") // what we write without having read it, and others take when it is left out
+            for (const auto &[code, usual] : {std::pair(43, 0.38), {141, 0.09}, {172, 0.}})
+                differs = differs || (std::ranges::count(groups, code, &Group::code) == 0 &&
+                                      Groups(ours).real(code, usual) != usual);
+        kept += (part.isData() ? QByteArray("1001\n") : QByteArray("100\n")) + part.subclass + '\n';
+        for (const Group &g : groups) {
+            const QByteArray text = textIn1252(g, reading);
+            const bool says = valueOf(g.code) == Value::Text ? !text.isEmpty() : !isHeight(g) || g.number != 0;
+            differs = differs || (says && !said.contains(lineOf(g, text)));
+            kept += lineOf(g, text, 17);
+        }
+    }
+    if (differs) in.add(asItCame, QString::fromLatin1(digest(ours) + '\n' + kept));
+}
+
+void addOthersCodes(const Properties &properties, Object &ours) {
+    const Property *property = properties.find(asItCame);
+    if (!property) return;
+    const QByteArray text = property->text().toLatin1();
+    const qsizetype end = std::max<qsizetype>(text.indexOf('\n'), 0);
+    const bool unchanged = text.first(end) == digest(ours);
+    Object theirs;
+    Source(QByteArrayView(text).sliced(end + 1)).next(theirs);
+    for (const Part &part : partsOf(ours.type))
+        if (unchanged || !part.whole) addPart(part, theirs, unchanged, ours);
+}
+
+// ---- Views, axes and page set-ups ---------------------------------------------------------------------------------
+
+void keepUnused(const Object &theirs, const Reading &reading, Properties &in) {
+    const bool isRecord = theirs.type != "PLOTSETTINGS";
+    const QByteArray name = isRecord ? Groups(theirs).text(2) : theirs.part("AcDbPlotSettings").text(1);
+    Object frame{theirs.type, {}, {}}; // as it is written
+    frame.add(100, partsOf(theirs.type).front().subclass);
+    if (isRecord) frame.add(70, 0);
+    Properties codes;
+    keepOthersCodes(theirs, frame, reading, codes);
+    const Property *kept = codes.find(asItCame);
+    if (kept && !name.isEmpty()) in.add(unusedOfOthers, reading.text(name).remove('\n') + '\n' + kept->text());
+}
+
+std::vector<Unused> unusedOf(const Document &document, const char *type) {
+    std::vector<Unused> all;
+    for (const Property &p : document.properties().items) {
+        if (p.tag != unusedOfOthers || p.text().section('\n', 3, 3) != QLatin1String(type)) continue;
+        all.push_back({p.text().section('\n', 0, 0), {}});
+        all.back().codes.add(asItCame, p.text().section('\n', 1));
+    }
+    return all;
+}
+
+// ---- The header ---------------------------------------------------------------------------------------------------
+
+namespace {
+
+// What release 2000 keeps of how others work, but for those that repeat the current dimension style.
+constexpr const char *othersVariables[] = {
+    "$INSBASE",   "$LIMMIN",     "$LIMMAX",        "$LIMCHECK",      "$PLIMMIN",    "$PLIMMAX",    "$PLIMCHECK",
+    "$PINSBASE",  "$REGENMODE",  "$FILLMODE",      "$QTEXTMODE",     "$MIRRTEXT",   "$ATTMODE",    "$TRACEWID",
+    "$CELTSCALE", "$DISPSILH",   "$LUNITS",        "$LUPREC",        "$AUNITS",     "$AUPREC",     "$ANGBASE",
+    "$ANGDIR",    "$SKETCHINC",  "$FILLETRAD",     "$ELEVATION",     "$PELEVATION", "$THICKNESS",  "$CHAMFERA",
+    "$CHAMFERB",  "$CHAMFERC",   "$CHAMFERD",      "$SKPOLY",        "$TDCREATE",   "$TDUCREATE",  "$TDINDWG",
+    "$PLINEWID",  "$PLINEGEN",   "$SPLFRAME",      "$SPLINETYPE",    "$SPLINESEGS", "$SURFTAB1",   "$SURFTAB2",
+    "$SURFTYPE",  "$SURFU",      "$SURFV",         "$USERI1",        "$USERI2",     "$USERI3",     "$USERI4",
+    "$USERI5",    "$USERR1",     "$USERR2",        "$USERR3",        "$USERR4",     "$USERR5",     "$WORLDVIEW",
+    "$SHADEDGE",  "$SHADEDIF",   "$MAXACTVP",      "$UNITMODE",      "$VISRETAIN",  "$PSLTSCALE",  "$TREEDEPTH",
+    "$CMLJUST",   "$CMLSCALE",   "$MEASUREMENT",   "$PROXYGRAPHICS", "$ENDCAPS",    "$JOINSTYLE",  "$LWDISPLAY",
+    "$XEDIT",     "$PSTYLEMODE", "$HYPERLINKBASE", "$EXTNAMES",      "$PSVPSCALE",  "$OLESTARTUP", "$DIMASO",
+    "$DIMSHO"};
+
+const Group *endOf(const Group *variable, const Group *end) {
+    return std::find_if(variable + 1, end, [](const Group &g) { return g.code == 9; });
+}
+
+// Calls visit with the first and the last group of each variable.
+template <class Visit>
+void eachVariable(const Groups &header, Visit visit) {
+    for (const Group *g = header.begin(), *next = g; g != header.end(); g = next) {
+        next = endOf(g, header.end());
+        visit(g, next);
+    }
+}
+
+bool isOneOf(const auto &names, const Group &variable) {
+    return std::ranges::any_of(names, [&](const char *name) { return variable.text == name; });
+}
+
+} // namespace
+
+static Object asWritten(const DimensionStyle &style) {
+    Object values = valuesOf(style);
+    addOthersCodes(style.properties, values);
+    return values;
+}
+
+Object variablesOf(const DimensionStyle &current) {
+    Object header;
+    const Object written = asWritten(current);
+    const Groups style = written;
+    for (const auto &[code, name] : headerNames()) {
+        const Group *g = style.find(code);
+        if (!g) continue;
+        const Value value = valueOf(code);
+        header.add(9, name);
+        header.groups.push_back({value == Value::Text ? 1 : value == Value::Real ? 40 : 70, g->number, g->text});
+    }
+    return header;
+}
+
+void keepOthersVariables(const Object &header, const DimensionStyle &current, const Reading &reading, Properties &in) {
+    if (reading.file.version < 1015) return;
+    const auto linesOf = [](const Group *g, const Group *end, const auto &textOf) {
+        QByteArray lines;
+        for (; g != end; ++g)
+            lines += lineOf(*g, textOf(*g), 15);
+        return lines;
+    };
+    // What we write ourselves when nobody has said otherwise.
+    QSet<QByteArray> usual{"9\n$INSBASE\n10\n0\n20\n0\n30\n0\n", "9\n$MEASUREMENT\n70\n1\n"};
+    const Object ours = variablesOf(current);
+    eachVariable(ours, [&](const Group *g, const Group *end) {
+        usual.insert(linesOf(g, end, [](const Group &one) { return one.text; }));
+    });
+    QByteArray kept;
+    eachVariable(header, [&](const Group *g, const Group *end) {
+        if (!isOneOf(othersVariables, *g) && !isOneOf(std::views::values(headerNames()), *g)) return;
+        const QByteArray lines = linesOf(g, end, [&](const Group &one) { return textIn1252(one, reading); });
+        if (!usual.contains(lines)) kept += lines;
+    });
+    if (!kept.isEmpty()) in.add(asItCame, QString::fromLatin1(digest(asWritten(current)) + "\n0\nHEADER\n" + kept));
+}
+
+void addOthersVariables(const Properties &properties, const DimensionStyle &current, Object &header) {
+    const Property *property = properties.find(asItCame);
+    if (!property) return;
+    const QByteArray text = property->text().toLatin1();
+    const qsizetype start = std::max<qsizetype>(text.indexOf('\n'), 0);
+    const bool sameStyle = text.first(start) == digest(asWritten(current));
+    Object theirs;
+    Source(QByteArrayView(text).sliced(start + 1)).next(theirs);
+    std::vector<Group> &ours = header.groups;
+    eachVariable(theirs, [&](const Group *g, const Group *end) {
+        if (!sameStyle && isOneOf(std::views::values(headerNames()), *g)) return;
+        const auto isName = [](const Group &one) { return one.code == 9; };
+        const auto same =
+            std::ranges::find_if(ours, [&](const Group &one) { return isName(one) && one.text == g->text; });
+        if (same != ours.end()) ours.erase(same, std::find_if(same + 1, ours.end(), isName));
+        for (; g != end; ++g)
+            ours.push_back({g->code, g->number, QByteArray(g->text.data(), g->text.size())});
+    });
+}
+
+} // namespace engine::files::dxf
+
+namespace engine::files {
+
+void scaleWhatOthersSaid(Properties &ofDrawing, double factor) {
+    static const QStringList lengths{"$INSBASE",   "$LIMMIN",    "$LIMMAX",   "$TRACEWID", "$SKETCHINC", "$FILLETRAD",
+                                     "$ELEVATION", "$THICKNESS", "$CHAMFERA", "$CHAMFERB", "$CHAMFERC",  "$PLINEWID"};
+    ofDrawing.items.edit([&](std::vector<Property> &items) {
+        for (Property &item : items) {
+            if (item.tag != unusedOfOthers && item.tag != asItCame) continue;
+            QStringList lines = item.text().split('\n');
+            const qsizetype first =
+                item.tag == asItCame ? 1 : 2; // behind the name and the digest: codes with their values
+            const QString type = lines.value(first + 1);
+            const auto flags = [&](int bit) {
+                for (qsizetype i = first; i + 1 < lines.size(); i += 2)
+                    if (lines[i] == "70") return (int(lines[i + 1].toDouble()) & bit) != 0;
+                return false;
+            };
+            if (type == "VIEW" ? flags(1) : type == "PLOTSETTINGS" && !flags(1024)) continue; // of a sheet
+            bool length = false;
+            for (qsizetype i = first; i + 1 < lines.size(); i += 2) {
+                const int code = lines[i].toInt();
+                const auto oneOf = [code](auto... codes) { return ((code == codes) || ...); };
+                if (code == 9) length = lengths.contains(lines[i + 1]);
+                if (type == "HEADER" ? length && code >= 10 && code < 50
+                    : type == "VIEW" ? oneOf(10, 20, 12, 22, 32, 40, 41, 43, 44)
+                    : type == "UCS"  ? oneOf(10, 20, 30)
+                                     : type == "PLOTSETTINGS" && oneOf(48, 49, 140, 141, 143))
+                    lines[i + 1] = QString::number(lines[i + 1].toDouble() * factor, 'g', 17);
+            }
+            item.value = lines.join('\n');
+        }
+    });
+}
+
+} // namespace engine::files
