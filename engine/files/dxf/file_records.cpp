@@ -1,6 +1,7 @@
 #include "files/dxf/file_records.h"
 
 #include "document/references.h"
+#include "files/dxf/others_codes.h"
 #include "files/dxf/written_values.h"
 #include "files/exchange/codes.h"
 #include "files/exchange/dimension_values.h"
@@ -24,6 +25,8 @@ FileRecords::FileRecords(const Document &from) : document(from) {
     for (const LinetypeCode code :
          {linetypeByBlock, linetypeByLayer, linetypeContinuous, 1, 2, 3, 4, linetypeInvisible})
         fixedLinetypes[code] = {fixedLinetypeName(code).toLatin1(), free++};
+    for (const DimensionStyle &style : from.dimensionStyles())
+        scales[style.id] = dxf::scaleOf(style);
     plotStyle = free++;
     noArrow = free++;
 }

@@ -27,6 +27,10 @@ public:
     }
     Reference linetype(LinetypeCode code) const;
     Handle arrow(const QString &block) const; // the block record's; 0: the usual solid arrow
+    double scaleOf(DimensionStyleId style) const { // of the sizes that its dimensions have of their own
+        const auto found = scales.find(style);
+        return found == scales.end() ? 1 : found->second;
+    }
 
 private:
     template <class Record>
@@ -35,6 +39,7 @@ private:
     void name(const Table<Record> &table);
     std::tuple<Names<TextStyle>, Names<Linetype>, Names<Layer>, Names<DimensionStyle>, Names<Image>, Names<Block>> names;
     std::map<LinetypeCode, Reference> fixedLinetypes;
+    std::map<DimensionStyleId, double> scales;
 };
 
 } // namespace engine::files::dxf

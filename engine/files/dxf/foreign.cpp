@@ -125,8 +125,8 @@ std::vector<Object> objectsOf(const Foreign &foreign) {
             object.add(10, from);
             object.add(11, along * (1 / std::max(length(along), 1e-300)));
         } else if (classes[0] == QByteArrayView("AcDbModelerGeometry")) {
-            if (moved) return {}; // better its outline in the right place
-        } else if (object.type != "POLYLINE") {                                // its vertices say where it is
+            if (moved) return {};               // better its outline in the right place
+        } else if (object.type != "POLYLINE") { // its vertices say where it is
             move(object, moved.value_or(Transform{}));
         }
         std::vector<Group> groups;

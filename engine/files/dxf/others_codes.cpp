@@ -252,6 +252,11 @@ static Object asWritten(const DimensionStyle &style) {
     return values;
 }
 
+double scaleOf(const DimensionStyle &style) {
+    const double scale = Groups(asWritten(style)).real(40, 1);
+    return scale > 0 ? scale : 1;
+}
+
 Object variablesOf(const DimensionStyle &current) {
     Object header;
     const Object written = asWritten(current);

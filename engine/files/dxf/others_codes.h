@@ -19,6 +19,7 @@ struct Unused {
 void keepUnused(const Object &theirs, const Reading &reading, Properties &in);
 std::vector<Unused> unusedOf(const Document &document, const char *type);
 
+double scaleOf(const DimensionStyle &style); // of its sizes, as it is written
 // The header repeats the values of the current dimension style: where it does not, others take theirs instead.
 Object variablesOf(const DimensionStyle &current);
 // Its variables of how others work; the drawing has them among its properties. Those of dimensions hold as long as the

@@ -7,24 +7,26 @@ namespace engine::files::dxf {
 namespace {
 
 // What differs from the style: the numbers of the variables, each with its value.
-void addOwnValues(const DimensionDetails &own, Object &o, Writing &writing) {
+void addOwnValues(const Dimension &dimension, Object &o, Writing &writing) {
+    const DimensionDetails &own = *dimension.own;
+    const double scale = writing.records.scaleOf(dimension.style);
     std::vector<Group> values;
     const auto add = [&](int variable, Group value) {
         values.push_back({1070, double(variable)});
         values.push_back(std::move(value));
     };
-    const auto real = [&](int variable, const std::optional<double> &value) {
-        if (value) add(variable, {1040, *value});
-    };
     const auto color = [&](int variable, const std::optional<Color> &value) {
         if (value) add(variable, {1070, double(colorTo(*value))});
     };
-    real(140, own.textHeight);
-    real(41, own.arrowSize);
-    real(147, own.textGap);
-    real(144, own.scaleFactor);
-    real(44, own.extensionBeyond);
-    real(42, own.extensionOffset);
+    const auto size = [&](int variable, const std::optional<double> &value) {
+        if (value) add(variable, {1040, *value / scale});
+    };
+    size(140, own.textHeight);
+    size(41, own.arrowSize);
+    size(147, own.textGap);
+    size(44, own.extensionBeyond);
+    size(42, own.extensionOffset);
+    if (own.scaleFactor) add(144, {1040, *own.scaleFactor});
     color(178, own.textColor);
     color(176, own.lineColor);
     color(177, own.extensionColor);
@@ -97,7 +99,7 @@ void write(const Dimension &dimension, Object &o, Parts &, const Entity &entity,
         if (dimension.kind == Dimension::AngularLines) o.add(16, dimension.line);
         break;
     }
-    addOwnValues(own, o, writing);
+    addOwnValues(dimension, o, writing);
 }
 
 } // namespace engine::files::dxf

@@ -229,6 +229,29 @@ TEST(Foreign, DimensionsSayWhatTheirFileSays) {
     }
 }
 
+// A style may say all its sizes for paper, and how much larger they are drawn.
+TEST(Foreign, OwnSizesOfDimensionsStayInAScaledStyle) {
+    Loaded loaded = dxf::read(
+        "0\nSECTION\n2\nHEADER\n9\n$ACADVER\n1\nAC1015\n0\nENDSEC\n0\nSECTION\n2\nTABLES\n0\nTABLE\n2\nDIMSTYLE\n0\n"
+        "DIMSTYLE\n105\nB1\n100\nAcDbDimStyleTableRecord\n2\nCIEN\n40\n100\n140\n2.5\n47\n0."
+        "3\n0\nENDTAB\n0\nENDSEC\n0\n"
+        "SECTION\n2\nENTITIES\n0\nDIMENSION\n5\nA1\n8\n0\n3\nCIEN\n70\n32\n14\n5000\n24\n0\n1001\nACAD\n1000\nDSTYLE\n1"
+        "002\n{"
+        "\n1070\n140\n1040\n5\n1002\n}\n0\nENDSEC\n0\nEOF\n");
+    for (int round = 0; round < 3; ++round, loaded = again(*loaded.document)) {
+        const Document &d = *loaded.document;
+        const Dimension &dimension = *d[Id{0xA1}].as<Dimension>();
+        EXPECT_EQ(dimension.own->textHeight, 500);
+        EXPECT_EQ(d.dimensionStyles()[dimension.style].textHeight, round < 2 ? 250 : 300);
+        if (round == 1) // then it is our style, with what we don't know of it
+            loaded.document->change(dimension.style, [](DimensionStyle &s) { s.textHeight = 300; });
+        QBuffer file;
+        file.open(QIODevice::WriteOnly);
+        ASSERT_TRUE(dxf::write(d, file));
+        EXPECT_TRUE(file.data().simplified().contains(" 47 0.3 ")) << "tolerances stay";
+    }
+}
+
 TEST(Foreign, BlocksWithinBlocksAreCounted) {
     QByteArray blocks;
     for (int i = 0; i < 40; ++i) {
