@@ -275,7 +275,7 @@ inline constexpr char T_Plantas[] = R"(
     WHERE IdEdificio=?1
     ORDER BY Orden, IdPlanta)";
 inline constexpr char T_Recintos[] = R"(
-    SELECT IdRecinto, TextoCorto, Unidades, Superficie, Al, Texto, Presup, CalidadV, CalidadS, CalidadT
+    SELECT IdRecinto, TextoCorto, Unidades, Superficie, Al, Texto, Presup
     FROM @RecintosV
     WHERE IdPlanta=?1
     ORDER BY Orden, IdRecinto)";
@@ -371,15 +371,15 @@ inline constexpr char G_T_Partidas[] = R"(
     ORDER BY IdPartida)";
 // Imported and typed lines first, the others as the tree stands.
 inline constexpr char T_PartidasMedi[] = R"(
-    SELECT IdLinea, Texto, Ud, Lo, La, Al, Ax, Parcial, IdParamento, IdObjeto
+    SELECT IdLinea, Texto, Ud, Lo, La, Al, Ax, Parcial
     FROM @Lineas
     WHERE IdPartida=?1
     ORDER BY Indice IS NULL, Indice, OrdenE, OrdenP, OrdenR, OrdenF, IdParamento, IdObjeto, IdLinea)";
 inline constexpr char T_Datos_Generales[] = "SELECT 1, * FROM $DatosGeneralesV";
 inline constexpr char T_Asignaciones[] = "SELECT * FROM @Asignaciones ORDER BY IdAsignacion";
 inline constexpr char UbicacionCal[] = R"(
-    SELECT rowid, Ubicacion
-    FROM (SELECT 2*Id+Objeto AS rowid, * FROM @Ubicaciones)
+    SELECT 2*Id+Objeto, Ubicacion
+    FROM @Ubicaciones
     WHERE IdCalidad=?1
     ORDER BY Objeto, Id)";
 inline constexpr char UbicacionClave[] = R"(

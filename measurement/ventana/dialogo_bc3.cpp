@@ -28,7 +28,7 @@ using namespace medicion;
 
 namespace {
 
-enum Destino { Nueva = 1, Anade, Sustituye };
+enum Destino { Ninguno, Nueva, Anade, Sustituye };
 
 QString filtroBC3() {
     return Traduce("Archivos BC3") + " (*.bc3 *.BC3)";
@@ -88,72 +88,105 @@ private:
             Qt::QueuedConnection);
     }
 
+    struct Importacion {
+        Destino destino;
+        QString origen{}, fin{}; // what is there already, if anything; the new file
+        bc3::Tarifa tarifa{};
+    };
+
+    // Where it goes and, where there is a price base already, what may change in it. Nothing: he cancelled.
+    std::optional<Importacion> pideDestino(const QString &archivo) {
+        Importacion pedida{Destino(elige<Ui::FLeebc34>(this))};
+        if (!pedida.destino) return {};
+        if (pedida.destino == Nueva) {
+            const QFileInfo info(archivo);
+            const QString elegido = QFileDialog::getSaveFileName(
+                this, Traduce("Base de Datos de destino"), info.dir().filePath(info.completeBaseName() + ".mdb"),
+                FiltroDeBases(), nullptr, QFileDialog::DontConfirmOverwrite);
+            if (elegido.trimmed().isEmpty()) return {};
+            pedida.fin = ConExtension(elegido, ".mdb");
+            for (const Lado lado : {Lado::Proyecto, Lado::General})
+                if (QFileInfo(pedida.fin) == QFileInfo(base.fichero(lado))) {
+                    Avisa(Traduce("No se pudo crear la nueva base") + "\n\n" + QDir::toNativeSeparators(pedida.fin));
+                    return {};
+                }
+            if (QFileInfo::exists(pedida.fin)) pedida.origen = pedida.fin;
+        } else {
+            if (!GuardaAntes(base, Lado::General)) return {};
+            if (pedida.destino == Anade) pedida.origen = base.fichero(Lado::General);
+        }
+        const int modo = pedida.origen.isEmpty() ? int(bc3::ModoLectura::Todo) : elige<Ui::FLeeBC33>(this);
+        if (!modo) return {};
+        pedida.tarifa.modo = bc3::ModoLectura(modo);
+        return pedida;
+    }
+
+    // The file, and that of its keys if there is one. False: one can't be read, and the user knows.
+    static bool leeArchivos(const QString &archivo, bc3::Tarifa &tarifa) {
+        for (const auto &[nombre, bytes] : {std::pair{archivo, &tarifa.bc3}, {ficheroDeClaves(archivo), &tarifa.bc4}}) {
+            if (nombre.isEmpty()) continue;
+            const auto [leido, todo, error] = engine::files::readWhole(nombre);
+            if (!leido) return Avisa(QDir::toNativeSeparators(nombre) + "\n\n" + error), false;
+            *bytes = todo;
+        }
+        return true;
+    }
+
+    static QString ficheroDeClaves(const QString &archivo) { // beside the file, in small or capital letters
+        const QFileInfo info(archivo);
+        for (const QFileInfo &other : info.dir().entryInfoList(QDir::Files | QDir::Readable))
+            if (other.completeBaseName() == info.completeBaseName() &&
+                !other.suffix().compare("bc4", Qt::CaseInsensitive))
+                return other.filePath();
+        return {};
+    }
+
+    // Into a file beside the working price base, which then takes its place or becomes the new one.
+    bc3::Leido lee(const Importacion &pedida) {
+        const QString leyendo = base.fichero(Lado::General) + ".leido"; // what is left there is swept away
+        const bc3::Leido leido = Trabajo({}, ui.Button3).aparte([&](const std::function<bool(double)> &sigue) {
+            if (pedida.destino == Nueva) FicheroReal(pedida.fin); // a protected one is told now
+            bool mide = false;                                    // the keys' step counts on from the last one
+            const auto progreso = [&](int which, int porcentaje) {
+                mide |= which == 2;
+                avanza(lectura, which + (which == 3 && mide), porcentaje);
+                return sigue((which + porcentaje / 100.) / 4);
+            };
+            const bc3::Leido nuevo = bc3::ImportaEnFichero(pedida.origen, leyendo, pedida.tarifa, progreso);
+            if (pedida.destino == Nueva && nuevo.registros && !nuevo.detenido) {
+                const auto borra = qScopeGuard([&] { QFile::remove(leyendo); });
+                CopiaBase(leyendo, pedida.fin);
+            }
+            return nuevo;
+        });
+        if (pedida.destino != Nueva && leido.registros && !leido.detenido) base.sustituye(Lado::General, leyendo);
+        return leido;
+    }
+
     void importa() {
         ui.Memo1->clear();
         ui.Label4->clear();
-        const QString ruta =
+        const QString archivo =
             QFileDialog::getOpenFileName(this, Traduce("Abrir Archivo BC3"), UltimaCarpeta(), filtroBC3());
-        if (ruta.isEmpty()) return;
-        RecuerdaCarpeta(ruta);
-        const int destino = elige<Ui::FLeebc34>(this);
-        if (!destino) return;
+        if (archivo.isEmpty()) return;
+        RecuerdaCarpeta(archivo);
+        std::optional<Importacion> pedida = pideDestino(archivo);
+        if (!pedida || !leeArchivos(archivo, pedida->tarifa)) return;
 
-        const QString trabajo = base.fichero(Lado::General);
-        const QString leyendo = trabajo + ".leido"; // beside the working file: what is left there is swept away
-        QString origen, fin;
-        if (destino == Nueva) {
-            const QFileInfo info(ruta);
-            fin = QFileDialog::getSaveFileName(this, Traduce("Base de Datos de destino"),
-                                               info.dir().filePath(info.completeBaseName() + ".mdb"), FiltroDeBases(),
-                                               nullptr, QFileDialog::DontConfirmOverwrite);
-            if (fin.trimmed().isEmpty()) return;
-            fin = ConExtension(fin, ".mdb");
-            for (const Lado lado : {Lado::Proyecto, Lado::General})
-                if (QFileInfo(fin) == QFileInfo(base.fichero(lado)))
-                    return Avisa(Traduce("No se pudo crear la nueva base") + "\n\n" + QDir::toNativeSeparators(fin));
-            if (QFileInfo::exists(fin)) origen = fin;
-        } else {
-            if (!GuardaAntes(base, Lado::General)) return;
-            if (destino == Anade) origen = trabajo;
-        }
-        const int modo = origen.isEmpty() ? 1 : elige<Ui::FLeeBC33>(this);
-        if (!modo) return;
-
-        bc3::Tarifa tarifa{.modo = bc3::ModoLectura(modo)};
-        for (const auto &[nombre, bytes] : {std::pair{ruta, &tarifa.bc3}, {ficheroDeClaves(ruta), &tarifa.bc4}}) {
-            if (nombre.isEmpty()) continue;
-            const auto [leido, todo, error] = engine::files::readWhole(nombre);
-            if (!leido) return Avisa(QDir::toNativeSeparators(nombre) + "\n\n" + error);
-            *bytes = todo;
-        }
-        ui.Label4->setText(acorta(QDir::toNativeSeparators(destino == Nueva ? fin : trabajo).chopped(4), 16));
+        const QString fin = pedida->fin.isEmpty() ? base.fichero(Lado::General) : pedida->fin;
+        ui.Label4->setText(acorta(QDir::toNativeSeparators(fin).chopped(4), 16));
         dice("Paso 1 - Comprobando Archivo...");
         ocupa(true);
         ui.Button3->setText(Traduce("Cancelar"));
         bc3::Leido leido;
-        const bool bien = Intenta("No se pudo crear la nueva base", [&] {
-            leido = Trabajo({}, ui.Button3).aparte([&](const std::function<bool(double)> &sigue) {
-                if (destino == Nueva) FicheroReal(fin); // a protected one is told now
-                bool mide = false;                      // the keys' step counts on from the last one
-                const bc3::Leido nuevo = bc3::ImportaEnFichero(origen, leyendo, tarifa, [&](int which, int porcentaje) {
-                    mide |= which == 2;
-                    avanza(lectura, which + (which == 3 && mide), porcentaje);
-                    return sigue((which + porcentaje / 100.) / 4);
-                });
-                if (destino == Nueva && nuevo.registros && !nuevo.detenido) {
-                    const auto borra = qScopeGuard([&] { QFile::remove(leyendo); });
-                    CopiaBase(leyendo, fin);
-                }
-                return nuevo;
-            });
-            if (destino != Nueva && leido.registros && !leido.detenido) base.sustituye(Lado::General, leyendo);
-        });
+        const bool bien = Intenta("No se pudo crear la nueva base", [&] { leido = lee(*pedida); });
         ocupa(false);
         ui.Button3->setText(Traduce("Salir"));
         if (!bien) return;
         if (!leido.registros) return dice("Archivo defectuoso");
         if (leido.detenido) return dice("Lectura detenida");
-        if (destino == Sustituye) EnTransaccion(base, [&] { CopiaAsignaciones(base, Lado::General); });
+
+        if (pedida->destino == Sustituye) EnTransaccion(base, [&] { CopiaAsignaciones(base, Lado::General); });
         ui.Label2->setText(leido.autor);
         ui.Label8->setText(leido.version);
         ui.Label6->setText(leido.programa);
@@ -161,15 +194,6 @@ private:
             ui.Memo1->appendPlainText(Traduce("Mediciones que ya estaban y no se han leído:") + ' ' +
                                       QString::number(leido.yaMedidas));
         dice("Lectura terminada (Pulse [Salir])");
-    }
-
-    static QString ficheroDeClaves(const QString &ruta) { // beside the file, in small or capital letters
-        const QFileInfo info(ruta);
-        for (const QFileInfo &other : info.dir().entryInfoList(QDir::Files | QDir::Readable))
-            if (other.completeBaseName() == info.completeBaseName() &&
-                !other.suffix().compare("bc4", Qt::CaseInsensitive))
-                return other.filePath();
-        return {};
     }
 
     void exporta() {
