@@ -86,6 +86,7 @@ TFMedicion::TFMedicion(Modulo &modulo, QWidget *padre)
     preparaArbol();
     preparaCalidades();
     preparaPresupuesto();
+    preparaCapitulosGenerales();
     preparaPie();
     TraduceFormulario(this);
     preparaAspecto();
@@ -93,7 +94,6 @@ TFMedicion::TFMedicion(Modulo &modulo, QWidget *padre)
     connect(
         &base, &Base::error, this, [](const QString &texto) { Avisa(texto); }, Qt::QueuedConnection);
     connect(&base, &Base::cambiada, this, &TFMedicion::calcula_Presupuesto);
-    connect(&base, &Base::sustituida, this, &TFMedicion::calcula_Presupuesto);
     listas.pregunta = preguntaReemplazo;
     connect(ui->PCMedicion, &QTabWidget::currentChanged, this, &TFMedicion::CambiaPagina);
     CambiaPagina();
@@ -175,52 +175,56 @@ void TFMedicion::preparaCalidades() {
         if (static_cast<const Registros *>(celda.model())->valor(celda.row(), "Huecos").toBool())
             opcion.backgroundBrush = FondoHueco();
     };
-    // The key of the quality that the user looks at is shown below, also one that it just got.
-    connect(&listas.P_T_Calidades, &Registros::leida, this, [this, vista = std::pair<qint64, qint64>()]() mutable {
-        const std::pair ahora(listas.P_T_Calidades.actual(), listas.P_T_Calidades.valor("IdClave").toLongLong());
-        const qint64 clave = ahora.second;
-        if (ui->PCMedicion->currentIndex() != 1 || std::exchange(vista, ahora) == ahora || !clave) return;
-        listas.P_T_ClavesI.refresca(); // the key may be a new one
-        Registros &letras = listas.P_T_ClavesI;
-        if (letras.valor("Letra").toString() != "#") {
-            const QString suya = listas.P_T_Calidades.valor("Clave").toString().left(1).toUpper();
-            int fila = letras.rowCount() - 1;
-            while (fila > 0 && letras.valor(fila, "Letra").toString() != suya)
-                --fila;
-            letras.irAFila(fila); // the first one shows all
-        }
-        listas.P_T_Claves.irA(clave);
-    });
+    connect(&listas.P_T_Calidades, &Registros::leida, this, &TFMedicion::muestraClaveDeCalidad);
     for (Rejilla *rejilla : {ui->P_GridTablaClavesDesc, ui->G_GridTablaClavesDesc}) {
         rejilla->viste = visteLineaClave;
         connect(rejilla, &Rejilla::derecho, rejilla,
                 [rejilla](const QPoint &lugar) { menuOperadores(*rejilla, lugar); });
     }
+}
 
-    const auto capitulo_Adelante = [this] {
-        if (const qint64 actual = listas.G_T_Capitulos.actual()) capitulosGenerales(actual);
+// The key of the quality that the user looks at is shown below, also one that it just got.
+void TFMedicion::muestraClaveDeCalidad() {
+    const Registros &calidades = listas.P_T_Calidades;
+    const std::pair ahora(calidades.actual(), calidades.valor("IdClave").toLongLong());
+    const qint64 clave = ahora.second;
+    if (ui->PCMedicion->currentIndex() != 1 || std::exchange(calidadVista, ahora) == ahora || !clave) return;
+    Registros &letras = listas.P_T_ClavesI;
+    letras.refresca(); // the key may be a new one
+    if (letras.valor("Letra").toString() != "#") {
+        const QString suya = calidades.valor("Clave").toString().left(1).toUpper();
+        int fila = letras.rowCount() - 1;
+        while (fila > 0 && letras.valor(fila, "Letra").toString() != suya)
+            --fila;
+        letras.irAFila(fila); // the first one shows all
+    }
+    listas.P_T_Claves.irA(clave);
+}
+
+// The price base shows the chapters of one chapter at a time.
+void TFMedicion::preparaCapitulosGenerales() {
+    Registros &capitulos = listas.G_T_Capitulos;
+    const auto capituloAbierto = [this, &capitulos] { return Lee<Capitulo>(base, Lado::General, capitulos.padre()); };
+    const auto rotula = [this, capituloAbierto] {
+        const auto abierto = capituloAbierto();
+        for (QLabel *rotulo : {ui->EticapituloG, ui->EtiCapituloGG})
+            rotulo->setText(abierto ? abierto->Texto : Traduce("RAIZ"));
     };
-    const auto capitulo_Atras = [this] {
-        if (const auto capitulo = Lee<Capitulo>(base, Lado::General, listas.G_T_Capitulos.padre()))
-            capitulosGenerales(capitulo->IdPadre);
+    connect(&capitulos, &Registros::leida, this, rotula);
+    const auto capitulo_Adelante = [&capitulos] {
+        if (const qint64 actual = capitulos.actual()) capitulos.cuelgaDe(actual);
+    };
+    const auto capitulo_Atras = [&capitulos, capituloAbierto] {
+        if (const auto abierto = capituloAbierto()) capitulos.cuelgaDe(abierto->IdPadre);
     };
     for (QToolButton *boton : {ui->SpeedButton2, ui->SpeedButton4})
         connect(boton, &QToolButton::clicked, this, capitulo_Adelante);
-    for (Rejilla *capitulos : {ui->G_GridCapitulos_1, ui->G_GridCapitulos_2}) {
-        capitulos->setEditTriggers(QAbstractItemView::EditKeyPressed | QAbstractItemView::AnyKeyPressed);
-        connect(capitulos, &QAbstractItemView::doubleClicked, this, capitulo_Adelante);
-    }
     for (QToolButton *boton : {ui->SpeedButton1, ui->SpeedButton3})
         connect(boton, &QToolButton::clicked, this, capitulo_Atras);
-    connect(&base, &Base::sustituida, this, [this] { capitulosGenerales(0); });
-}
-
-void TFMedicion::capitulosGenerales(qint64 padre) {
-    const auto capitulo = Lee<Capitulo>(base, Lado::General, padre);
-    const QString texto = capitulo ? capitulo->Texto : Traduce("RAIZ");
-    ui->EticapituloG->setText(texto);
-    ui->EtiCapituloGG->setText(texto);
-    listas.G_T_Capitulos.cuelgaDe(padre);
+    for (Rejilla *rejilla : {ui->G_GridCapitulos_1, ui->G_GridCapitulos_2}) {
+        rejilla->setEditTriggers(QAbstractItemView::EditKeyPressed | QAbstractItemView::AnyKeyPressed);
+        connect(rejilla, &QAbstractItemView::doubleClicked, this, capitulo_Adelante);
+    }
 }
 
 void TFMedicion::preparaPresupuesto() {

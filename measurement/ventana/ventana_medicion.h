@@ -33,14 +33,16 @@ private:
     void preparaArbol();
     void preparaCalidades();
     void preparaPresupuesto();
+    void preparaCapitulosGenerales();
     void preparaPie();
     void ajustaPie();
     void preparaAspecto();
     void enfoca(Rejilla *rejilla, const QString &rotulo);
-    void capitulosGenerales(qint64 padre); // the price base's chapters below that one; 0: the top ones
+    void muestraClaveDeCalidad();
 
     const std::unique_ptr<Ui::FMedicion> ui;
     medicion::Base &base;
     medicion::Listas &listas;
-    QPointer<Rejilla> enUso; // what the buttons for rows work on
+    QPointer<Rejilla> enUso;                // what the buttons for rows work on
+    std::pair<qint64, qint64> calidadVista; // and its key
 };
