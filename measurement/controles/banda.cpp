@@ -74,19 +74,31 @@ protected:
     void paintEvent(QPaintEvent *) override {
         QPainter pintor(this);
         pintor.fillRect(rect(), palette().window());
-        if (desnuda) {
-            for (int i = -1; i <= 1; ++i)
-                pintor.fillRect(
-                    QRect(rect().center() + (vertical() ? QPoint(0, i * 5) : QPoint(i * 5, 0)), QSize(2, 2)),
-                    palette().mid());
-            return;
+        if (desnuda)
+            pintaPuntos(pintor);
+        else
+            pintaTitulo(pintor);
+    }
+
+private:
+    void pintaPuntos(QPainter &pintor) const {
+        for (int i = -1; i <= 1; ++i) {
+            const QPoint lugar = rect().center() + (vertical() ? QPoint(0, i * 5) : QPoint(i * 5, 0));
+            pintor.fillRect(QRect(lugar, QSize(2, 2)), palette().mid());
         }
-        const bool vuelta = abierta() && vertical() && general(lista); // leads back to the project
+    }
+
+    // Objects that are out of sight are announced in red.
+    bool escondeObjetos() const {
         const auto *objetos = qobject_cast<Rejilla *>(lista);
-        const bool llena = !abierta() && vertical() && objetos && objetos->registros() &&
-                           objetos->registros()->definicion().crea && objetos->registros()->rowCount();
-        const QColor color = llena ? Rojo : ColorDeLado(DeGeneral(lista) && !vuelta);
-        const QColor tinta = llena ? QColor(Qt::white) : TintaDeLado();
+        return !abierta() && vertical() && objetos && objetos->registros() && objetos->registros()->definicion().crea &&
+               objetos->registros()->rowCount();
+    }
+
+    void pintaTitulo(QPainter &pintor) const {
+        const bool vuelta = abierta() && vertical() && general(lista); // leads back to the project
+        const QColor color = escondeObjetos() ? Rojo : ColorDeLado(DeGeneral(lista) && !vuelta);
+        const QColor tinta = escondeObjetos() ? QColor(Qt::white) : TintaDeLado();
         const QString titulo = Traduce(vuelta ? "Proyecto" : lista->property("titulo").toString());
 
         QRect tira = rect();
@@ -98,22 +110,25 @@ protected:
         QFont letra = font();
         letra.setPointSizeF(letra.pointSizeF() - 1);
         pintor.setFont(letra);
-        const int texto = QFontMetrics(letra).horizontalAdvance(titulo), signo = texto + 22 <= tira.width() ? 16 : 5;
-        const int ancho = std::min(texto + signo + 6, tira.width()), x = vertical() ? (tira.width() - ancho) / 2 : 0;
+        const int texto = QFontMetrics(letra).horizontalAdvance(titulo);
+        const bool conFlecha = texto + 22 <= tira.width();
+        const int margen = conFlecha ? 16 : 5;
+        const int ancho = std::min(texto + margen + 6, tira.width());
+        const int x = vertical() ? (tira.width() - ancho) / 2 : 0;
         pintor.setRenderHint(QPainter::Antialiasing);
         pintor.setPen(Qt::NoPen);
         pintor.setBrush(underMouse() ? color.lighter(108) : color);
         pintor.drawRoundedRect(QRectF(x, 1, ancho, tira.height() - 2), 3, 3);
         pintor.setPen(QPen(tinta, 1.5, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
-        const double flecha = (despues == abierta()) != vertical() ? 1.75 : -1.75;
-        const QPointF centro(x + 9, tira.center().y() + 0.5);
-        if (signo == 16)
-            pintor.drawPolyline(QPolygonF{centro + QPointF(-3.5, -flecha), centro + QPointF(0, flecha),
-                                          centro + QPointF(3.5, -flecha)});
-        pintor.drawText(QRect(x + signo, 0, ancho, tira.height()), Qt::AlignVCenter | Qt::AlignLeft, titulo);
+        if (conFlecha) {
+            const double punta = (despues == abierta()) != vertical() ? 1.75 : -1.75;
+            const QPointF centro(x + 9, tira.center().y() + 0.5);
+            pintor.drawPolyline(
+                QPolygonF{centro + QPointF(-3.5, -punta), centro + QPointF(0, punta), centro + QPointF(3.5, -punta)});
+        }
+        pintor.drawText(QRect(x + margen, 0, ancho, tira.height()), Qt::AlignVCenter | Qt::AlignLeft, titulo);
     }
 
-private:
     QPoint desde;
     bool movida = false;
 };
@@ -181,6 +196,15 @@ int Banda::alto(const QWidget *lista) const {
     return (filas + 1) * fila + 1 + (conBarra ? fila + 10 : 0);
 }
 
+// Of two lists beside each other, when neither has a size of its own
+int Banda::anchoDePrimera(int todo) const {
+    const auto *izquierda = qobject_cast<Rejilla *>(widget(0)), *derecha = qobject_cast<Rejilla *>(widget(1));
+    if (!izquierda || !derecha || conTitulo().isEmpty()) return todo * 36 / 100;
+    // A list that was opened leaves the other one its columns.
+    const int una = izquierda->anchoPropio(), otra = derecha->anchoPropio();
+    return std::min(std::max(una, todo * 55 / 100), std::max(todo - otra, todo * una / (una + otra)));
+}
+
 void Banda::reparte() {
     prepara();
     const bool columnas = orientation() == Qt::Horizontal;
@@ -218,12 +242,7 @@ void Banda::reparte() {
     for (int &parte : partes)
         if (parte < 0) parte = std::max(0, (resto - fijas) / libres);
     if (columnas && libres == 2 && count() == 2) {
-        const auto *izquierda = qobject_cast<Rejilla *>(widget(0)), *derecha = qobject_cast<Rejilla *>(widget(1));
-        int primera = resto * 36 / 100;
-        if (izquierda && derecha && !dos.isEmpty()) { // a list that was opened leaves the other one its columns
-            const int una = izquierda->anchoPropio(), otra = derecha->anchoPropio();
-            primera = std::min(std::max(una, resto * 55 / 100), std::max(resto - otra, resto * una / (una + otra)));
-        }
+        const int primera = anchoDePrimera(resto);
         partes = {primera, resto - primera};
     }
     if (const int sobra = resto - std::accumulate(partes.begin(), partes.end(), 0); sobra > 0 && !libres)

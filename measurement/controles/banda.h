@@ -29,6 +29,7 @@ private:
     friend class Asa;
     void prepara();
     void reparte();
+    int anchoDePrimera(int todo) const;
     void arrastrada(); // the user has moved a handle
     Asa *asa(int lugar) const;
     QList<QWidget *> conTitulo() const;
