@@ -141,15 +141,18 @@ void traeMedidas(sqlite3 *from, sqlite3 *to, Filas cuales) {
               {to, "UPDATE Calidades SET Lo=coalesce(Lo,?2), Al=coalesce(Al,?3) WHERE IdCalidad=?1"}, cuales);
 }
 
+void traeDatos(sqlite3 *from, sqlite3 *to, Filas cuales) {
+    constexpr char tables[] =
+        "SELECT group_concat(name,char(10)) FROM sqlite_schema WHERE type='table' AND name NOT LIKE 'sqlite%'";
+    for (const QString &table : lista(to, tables))
+        copiaFilas(from, to, table, cuales);
+    traeMedidas(from, to, cuales);
+}
+
 // Tables first: rows go in faster before indexes and triggers are there.
 void monta(sqlite3 *db, sqlite3 *origen, Filas cuales = Filas::Todas) {
     EjecutaGuion(db, tablas);
-    if (origen)
-        for (const QString &table :
-             lista(db, QStringLiteral("SELECT group_concat(name,char(10)) FROM sqlite_schema WHERE "
-                                      "type='table' AND name NOT LIKE 'sqlite%'")))
-            copiaFilas(origen, db, table, cuales);
-    if (origen) traeMedidas(origen, db, cuales);
+    if (origen) traeDatos(origen, db, cuales);
     EjecutaGuion(db, vistas);
     EjecutaGuion(db, contenido);
 }

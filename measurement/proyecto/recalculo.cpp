@@ -17,6 +17,11 @@ struct DatosCalidad {
     Medidas medidas;
 };
 
+Medidas medidas(const Consulta &row, int first) {
+    return {row.valor<Medida>(first), row.valor<Medida>(first + 1), row.valor<Medida>(first + 2),
+            row.valor<Medida>(first + 3)};
+}
+
 // Qualities and keys are read once, however many faces have them.
 class Calidades {
 public:
@@ -27,12 +32,8 @@ public:
         const auto [at, first] = leidas.try_emplace(id);
         DatosCalidad &data = at->second;
         if (first && calidad.con(id).siguienteFila())
-            data = {&clave(calidad.valor<qint64>(0)),
-                    calidad.valor<bool>(1),
-                    calidad.valor<bool>(2),
-                    calidad.valor<double>(3),
-                    {calidad.valor<Medida>(4), calidad.valor<Medida>(5), calidad.valor<Medida>(6),
-                     calidad.valor<Medida>(7)}};
+            data = {&clave(calidad.valor<qint64>(0)), calidad.valor<bool>(1), calidad.valor<bool>(2),
+                    calidad.valor<double>(3), medidas(calidad, 4)};
         return data;
     }
 
@@ -61,66 +62,79 @@ struct Elemento { // a face or an object
     qint64 id = 0;
     double unidades = 0;
     Enlace idCalidad;
-    double presup = 0;
-    Medidas medidas{};
+    double presup = 0; // as it is stored
 };
 
-void presupObjeto(Base &base, Calidades &calidades) {
-    std::vector<Elemento> objects;
-    for (Consulta query(base, proyecto, sql::ObjetosMarcados); query.siguienteFila();)
-        objects.push_back(
-            {query.valor<qint64>(0), query.valor<double>(1), query.valor<Enlace>(2), query.valor<double>(3)});
-    Consulta quita(base, proyecto, sql::QuitaLineasObjeto), pon(base, proyecto, sql::PonLinea),
-        presup(base, proyecto, sql::PonPresupObjeto);
-    for (const Elemento &object : objects) {
-        quita.con(object.id).ejecuta();
-        const DatosCalidad &quality = calidades(object.idCalidad.value_or(0));
-        Medicion result;
-        if (quality.clave && quality.conCodigo)
-            result = CalculaCalidad(std::abs(object.unidades), quality.medidas, *quality.clave);
-        if (object.unidades > 0) // openings cost nothing by themselves
-            for (const LineaMedicion &line : result.lineas)
-                pon.con(line.IdPartida, 0, object.id, object.idCalidad, line.Ud, line.Lo, line.La, line.Al, line.Ax)
-                    .ejecuta();
-        if (result.Presup != object.presup) presup.con(object.id, result.Presup).ejecuta();
-    }
-}
+// Writes the lines of what was marked, and what each element costs.
+class Lineas {
+public:
+    explicit Lineas(Base &from) : base(from), calidades(from), ponLinea(from, proyecto, sql::PonLinea) {}
 
-void presupParamento(Base &base, Calidades &calidades) {
-    std::vector<Elemento> faces;
-    for (Consulta query(base, proyecto, sql::ParamentosMarcados); query.siguienteFila();)
-        faces.push_back(
-            {query.valor<qint64>(0),
-             query.valor<double>(1),
-             query.valor<Enlace>(2),
-             query.valor<double>(3),
-             {query.valor<Medida>(4), query.valor<Medida>(5), query.valor<Medida>(6), query.valor<Medida>(7)}});
-    Consulta quita(base, proyecto, sql::QuitaLineasParamento), pon(base, proyecto, sql::PonLinea),
-        presup(base, proyecto, sql::PonPresupParamento), objetos(base, proyecto, sql::ObjetosDeParamento);
-    for (const Elemento &face : faces) {
-        quita.con(face.id).ejecuta();
-        const DatosCalidad &quality = calidades(face.idCalidad.value_or(0));
-        Medicion result;
-        if (quality.clave) {
-            std::vector<Hueco> openings;
-            for (objetos.con(face.id); objetos.siguienteFila();) {
-                const DatosCalidad &opening = calidades(objetos.valor<qint64>(2));
-                // One reference may serve for windows of several sizes: each comes off as it was drawn.
-                const Medidas drawn{.Lo = objetos.valor<Medida>(3), .Al = objetos.valor<Medida>(4)};
-                if (opening.hueco || drawn.Lo)
-                    openings.push_back({objetos.valor<qint64>(0), objetos.valor<double>(1),
-                                        CompletaMedidas(drawn, opening.medidas), opening.inferior});
-            }
-            result = CalculaCalidad(Redondeados(face.unidades),
-                                    CompletaMedidas(quality.conCodigo ? quality.medidas : Medidas(), face.medidas),
-                                    *quality.clave, openings);
+    void deObjetos() {
+        std::vector<Elemento> objects;
+        for (Consulta query(base, proyecto, sql::ObjetosMarcados); query.siguienteFila();)
+            objects.push_back(elemento(query));
+        Consulta remove(base, proyecto, sql::QuitaLineasObjeto), setBudget(base, proyecto, sql::PonPresupObjeto);
+        for (const Elemento &object : objects) {
+            remove.con(object.id).ejecuta();
+            const DatosCalidad &quality = calidades(object.idCalidad.value_or(0));
+            Medicion result;
+            if (quality.clave && quality.conCodigo)
+                result = CalculaCalidad(std::abs(object.unidades), quality.medidas, *quality.clave);
+            if (object.unidades > 0) // openings cost nothing by themselves
+                for (const LineaMedicion &line : result.lineas)
+                    escribe(line, 0, object.id, object.idCalidad);
+            if (result.Presup != object.presup) setBudget.con(object.id, result.Presup).ejecuta();
         }
-        for (const LineaMedicion &line : result.lineas)
-            pon.con(line.IdPartida, face.id, line.IdObjeto, face.idCalidad, line.Ud, line.Lo, line.La, line.Al, line.Ax)
-                .ejecuta();
-        if (result.Presup != face.presup) presup.con(face.id, result.Presup).ejecuta();
     }
-}
+
+    void deParamentos() {
+        std::vector<std::pair<Elemento, Medidas>> faces;
+        for (Consulta query(base, proyecto, sql::ParamentosMarcados); query.siguienteFila();)
+            faces.emplace_back(elemento(query), medidas(query, 4));
+        Consulta remove(base, proyecto, sql::QuitaLineasParamento), setBudget(base, proyecto, sql::PonPresupParamento),
+            objects(base, proyecto, sql::ObjetosDeParamento);
+        for (const auto &[face, sizes] : faces) {
+            remove.con(face.id).ejecuta();
+            const DatosCalidad &quality = calidades(face.idCalidad.value_or(0));
+            Medicion result;
+            if (quality.clave) {
+                const Medidas measured = CompletaMedidas(quality.conCodigo ? quality.medidas : Medidas(), sizes);
+                result =
+                    CalculaCalidad(Redondeados(face.unidades), measured, *quality.clave, huecos(objects.con(face.id)));
+            }
+            for (const LineaMedicion &line : result.lineas)
+                escribe(line, face.id, line.IdObjeto, face.idCalidad);
+            if (result.Presup != face.presup) setBudget.con(face.id, result.Presup).ejecuta();
+        }
+    }
+
+private:
+    static Elemento elemento(const Consulta &row) {
+        return {row.valor<qint64>(0), row.valor<double>(1), row.valor<Enlace>(2), row.valor<double>(3)};
+    }
+
+    std::vector<Hueco> huecos(Consulta &objects) {
+        std::vector<Hueco> openings;
+        while (objects.siguienteFila()) {
+            const DatosCalidad &quality = calidades(objects.valor<qint64>(2));
+            // One reference may serve for windows of several sizes: each comes off as it was drawn.
+            const Medidas drawn{.Lo = objects.valor<Medida>(3), .Al = objects.valor<Medida>(4)};
+            if (quality.hueco || drawn.Lo)
+                openings.push_back({objects.valor<qint64>(0), objects.valor<double>(1),
+                                    CompletaMedidas(drawn, quality.medidas), quality.inferior});
+        }
+        return openings;
+    }
+
+    void escribe(const LineaMedicion &line, qint64 face, qint64 object, Enlace quality) {
+        ponLinea.con(line.IdPartida, face, object, quality, line.Ud, line.Lo, line.La, line.Al, line.Ax).ejecuta();
+    }
+
+    Base &base;
+    Calidades calidades;
+    Consulta ponLinea;
+};
 
 } // namespace
 
@@ -131,9 +145,9 @@ void Recalcula(Base &base) {
          {sql::MarcaCalidadesDeClaves, sql::MarcaParamentosDeCalidades, sql::MarcaObjetosDeCalidades})
         Ejecuta(base, proyecto, mark);
     {
-        Calidades calidades(base);
-        presupObjeto(base, calidades);
-        presupParamento(base, calidades);
+        Lineas lines(base);
+        lines.deObjetos();
+        lines.deParamentos();
     }
     for (const char *done : sql::QuitaMarcas)
         Ejecuta(base, proyecto, done);
