@@ -2,7 +2,7 @@
 
 #include "ajustes.h"
 #include "caras_muro.h"
-#include "geometria_caras.h"
+#include "geometry/curves.h"
 
 using namespace engine;
 

@@ -1,6 +1,5 @@
 #include "situacion.h"
 
-#include "geometria_caras.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 
@@ -58,6 +57,18 @@ std::optional<Extremos> extremos(const CarasMuro &muro, const Carpinteria &pieza
     return cabe(centro - sentido * ancho / 2, centro + sentido * ancho / 2);
 }
 
+// The ends of an opening from a to b on the other face of a curved wall. The jambs are parallel, not radial.
+std::optional<std::pair<Point, Point>> mochetasParalelas(const Arc &opuesta, Point a, Point b) {
+    const Point medio = (a - b) * 0.5, afuera = midpoint(a, b) - opuesta.centre;
+    const auto corte = [&](Point desde) {
+        const Point hasta = PuntoADistancia(desde, desde + afuera, 2 * opuesta.radius);
+        return curves::intersections(Line{desde, hasta}, opuesta);
+    };
+    const std::vector<Point> primera = corte(opuesta.centre + medio), segunda = corte(opuesta.centre - medio);
+    if (primera.empty() || segunda.empty()) return {};
+    return std::pair{primera.front(), segunda.front()};
+}
+
 } // namespace
 
 double Hundido(const Carpinteria &pieza, double grueso) {
@@ -81,8 +92,8 @@ std::optional<Hueco> Situa(const CarasMuro &muro, const Carpinteria &pieza, cons
         rumbo = angle(muro.cara.centro, a) + sentido * pi / 2;
         derecha = sentido > 0;
     } else if (muro.cara.radio) {
-        // A straight opening in a curved wall lies along the chord, between parallel jambs.
-        const auto mochetas = PuntosHuecoEnCara(std::get<Arc>(opuesta), a, b);
+        // A straight opening in a curved wall lies along the chord.
+        const auto mochetas = mochetasParalelas(std::get<Arc>(opuesta), a, b);
         if (!mochetas) return {};
         hueco.opuesta = {mochetas->first, mochetas->second};
     }

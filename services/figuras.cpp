@@ -82,10 +82,3 @@ std::optional<Polyline> ContornoDeFigura(const Shape &figure) {
     }
     return outline;
 }
-
-void QuitaVentanas(const Document &document, std::vector<Id> &ids) {
-    std::vector<Id> windows = document.all({.kinds = {Kind::Viewport}});
-    for (std::size_t i = windows.size(); i-- > 0;)
-        windows.push_back(document[windows[i]].as<Viewport>()->outline);
-    std::erase_if(ids, [&](Id id) { return std::ranges::count(windows, id) > 0; });
-}

@@ -22,6 +22,3 @@ double SuperficieTrama(std::span<const engine::Loop> loops);
 
 // Circle, ellipse and rectangle, and an arc closed by its chord, as one closed polyline; none for other shapes.
 std::optional<engine::Polyline> ContornoDeFigura(const engine::Shape &figure);
-
-// Out of what was selected: a sheet's windows with the frames that clip them, by which they are picked.
-void QuitaVentanas(const engine::Document &document, std::vector<engine::Id> &ids);

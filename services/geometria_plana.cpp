@@ -1,5 +1,7 @@
 #include "geometria_plana.h"
 
+#include "geometry/curves.h"
+
 using namespace engine;
 
 namespace {
@@ -100,4 +102,15 @@ std::vector<Point> CorteCirculos(const Circle &a, const Circle &b) {
     const Point towards = IgualReal(away, 0) ? middle + (b.centre - a.centre) : b.centre;
     const auto [left, right] = PuntosPerpendiculares(middle, towards, half);
     return {left, right};
+}
+
+Posicion PuntoInteriorFigura(const Shape &figure, Point p) {
+    Shape closed = figure;
+    if (auto *polyline = std::get_if<Polyline>(&closed))
+        polyline->closed = true;
+    else if (!std::holds_alternative<Circle>(figure))
+        return Posicion::Fuera;
+    const auto edge = curves::nearest(closed, p);
+    if (edge && IgualReal(edge->distance, 0)) return Posicion::Borde;
+    return curves::inside(closed, p) ? Posicion::Dentro : Posicion::Fuera;
 }

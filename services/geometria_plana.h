@@ -23,3 +23,6 @@ bool PuntoEnSegmento(engine::Point a, engine::Point b, engine::Point p, double m
 std::optional<engine::Point> CorteDosRectas(engine::Point a, engine::Point b, engine::Point c, engine::Point d);
 // None, one (also for circles that nearly touch) or two points.
 std::vector<engine::Point> CorteCirculos(const engine::Circle &a, const engine::Circle &b);
+
+enum class Posicion { Fuera, Borde, Dentro };
+Posicion PuntoInteriorFigura(const engine::Shape &figure, engine::Point p); // circle, or polyline taken as closed

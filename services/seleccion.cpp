@@ -4,7 +4,6 @@
 #include "caras_muro.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
-#include "hasta_marca.h"
 
 using namespace engine;
 
@@ -37,6 +36,13 @@ std::vector<Id> SeleccionaEntidades(DrawingView &view, const QString &prompt) {
     std::vector<Id> chosen = view.askSelection(how).value_or(std::vector<Id>{});
     LimpiaEnlaces(document, chosen);
     return AgrupaEnlazados(document, chosen);
+}
+
+void QuitaVentanas(const Document &document, std::vector<Id> &ids) {
+    std::vector<Id> windows = document.all({.kinds = {Kind::Viewport}});
+    for (std::size_t i = windows.size(); i-- > 0;)
+        windows.push_back(document[windows[i]].as<Viewport>()->outline);
+    std::erase_if(ids, [&](Id id) { return std::ranges::count(windows, id) > 0; });
 }
 
 std::optional<Point> PideBase(DrawingView &view, std::span<const Id> ids, const QString &prompt) {
@@ -79,7 +85,7 @@ std::optional<std::pair<LineaElegida, LineaElegida>> PideParLineas(DrawingView &
 std::optional<std::pair<Point, Point>> PideDosPuntos(DrawingView &view) {
     const std::optional<Point> first = view.askPoint({.prompt = textos::DelPunto});
     if (!first) return {};
-    const std::optional<Point> second = view.askPoint(HastaMarca({.prompt = textos::AlPunto, .from = first}));
+    const std::optional<Point> second = view.askPoint({.prompt = textos::AlPunto, .from = first, .toMarker = true});
     if (!second) return {};
     return std::pair{*first, *second};
 }

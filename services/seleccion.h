@@ -30,6 +30,8 @@ inline bool SeleccionaUna = false;
 // each directly before its partner. Empty: nothing was selected, and the command ends.
 std::vector<engine::Id> SeleccionaEntidades(engine::DrawingView &view,
                                             const QString &prompt = textos::SeleccioneEntidades);
+// Takes a sheet's windows out of what was selected, with the frames that clip them, by which they are picked.
+void QuitaVentanas(const engine::Document &document, std::vector<engine::Id> &ids);
 
 // The first point for what is done with a selection, which is marked meanwhile.
 std::optional<engine::Point> PideBase(engine::DrawingView &view, std::span<const engine::Id> ids,
@@ -49,7 +51,8 @@ struct LineaElegida {
 std::optional<LineaElegida> PideLinea(engine::DrawingView &view, const QString &prompt,
                                       const std::vector<engine::Id> &except = {}); // no jamb
 
-std::optional<std::pair<LineaElegida, LineaElegida>> PideParLineas(engine::DrawingView &view); // perhaps the same one twice
+std::optional<std::pair<LineaElegida, LineaElegida>>
+PideParLineas(engine::DrawingView &view); // perhaps the same one twice
 std::optional<std::pair<engine::Point, engine::Point>> PideDosPuntos(engine::DrawingView &view);
 // Two corners of a window.
 std::optional<std::pair<engine::Point, engine::Point>> PideEsquinas(engine::DrawingView &view,

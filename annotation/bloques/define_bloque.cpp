@@ -11,7 +11,6 @@
 #include "comandos.h"
 #include "dialogo.h"
 #include "dialogos/campos.h"
-#include "figuras.h"
 #include "files/files.h"
 #include "mascaras.h"
 #include "registro.h"

@@ -1,5 +1,4 @@
 // VERTIPOLY: numbers the vertices of a polyline and writes a table of their coordinates.
-#include "geometria_caras.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "ordenes.h"

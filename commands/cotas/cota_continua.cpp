@@ -6,7 +6,6 @@
 #include "deshacer.h"
 #include "document/dimension_parts.h"
 #include "document/paper.h"
-#include "hasta_marca.h"
 #include "ordenes.h"
 #include "propiedades/iguala_propiedades.h"
 #include "seleccion.h"
@@ -82,7 +81,7 @@ void AcotaContinua(TForm1 &dibujo) {
         const auto cotaHasta = [&](Point aqui) {
             return siguiente(documento, *anterior->as<Dimension>(), desde, aqui);
         };
-        PointPrompt como = HastaMarca({.prompt = textos::AlPunto, .from = desde});
+        PointPrompt como{.prompt = textos::AlPunto, .from = desde, .toMarker = true};
         if (anterior) como.preview = [&](Point aqui) -> std::vector<Entity> { return {{.shape = cotaHasta(aqui)}}; };
         const auto hasta = vista.askPoint(como);
         if (!hasta || *hasta == desde) continue;

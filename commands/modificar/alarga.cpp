@@ -1,8 +1,8 @@
 // ALARGA: lengthens lines and arcs up to others. What was selected beforehand goes to one entity that the user picks:
 // lines and arcs are lengthened up to it; texts, blocks and other entities with a place of their own move onto it.
 #include "caras_muro.h"
-#include "geometria_caras.h"
 #include "geometria_plana.h"
+#include "geometry/curves.h"
 #include "ordenes.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
@@ -33,9 +33,14 @@ std::optional<Point> centroDe(const Shape &forma) {
                                                                                            : std::nullopt;
 }
 
-// Lines and arcs as limits count as endless lines and whole circles, polylines only as far as they are drawn.
-curves::Extend prolongacion(const Shape &limite) {
-    return std::holds_alternative<Polyline>(limite) ? curves::Extend::First : curves::Extend::Both;
+// Where it meets the limit when it goes on, nearest to its own beginning. Lines and arcs as limits count as endless
+// lines and whole circles, polylines only as far as they are drawn.
+std::optional<Point> corteMasCercano(const Shape &forma, const Shape &limite) {
+    const auto prolonga = std::holds_alternative<Polyline>(limite) ? curves::Extend::First : curves::Extend::Both;
+    const std::vector<Point> cortes = curves::intersections(forma, limite, prolonga);
+    const auto cercano =
+        std::ranges::min_element(cortes, {}, [&](Point p) { return distance(curves::start(forma), p); });
+    return cercano == cortes.end() ? std::nullopt : std::optional(*cercano);
 }
 
 // Where a place comes to lie: at the foot of its perpendicular on a line, towards the centre of a circle, else along
@@ -43,7 +48,7 @@ curves::Extend prolongacion(const Shape &limite) {
 std::optional<Point> sobreLimite(Point lugar, const Shape &limite, double anguloHV) {
     if (const auto *linea = std::get_if<Line>(&limite)) return PiePerpendicular(linea->start, linea->end, lugar);
     const Point hacia = centroDe(limite).value_or(polar(lugar, anguloHV, 1));
-    return InterseccionMasCercana(Line{lugar, hacia}, limite, prolongacion(limite));
+    return corteMasCercano(Line{lugar, hacia}, limite);
 }
 
 void llevaALimite(Document &documento, const std::vector<Id> &ids, Id limite) {
@@ -57,7 +62,7 @@ void llevaALimite(Document &documento, const std::vector<Id> &ids, Id limite) {
             if (const auto destino = sobreLimite(*lugar, hasta, documento.settings().orthoAngle))
                 editing::transform(documento, std::array{id}, Transform::move(*destino - *lugar));
         } else if (std::holds_alternative<Line>(forma) || std::holds_alternative<Arc>(forma)) {
-            if (const auto corte = InterseccionMasCercana(forma, hasta, prolongacion(hasta)))
+            if (const auto corte = corteMasCercano(forma, hasta))
                 editing::extend(documento, id, std::array{limite}, *corte);
         }
     }

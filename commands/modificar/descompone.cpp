@@ -2,7 +2,6 @@
 // fills and erase zones go.
 #include "caras_muro.h"
 #include "carpinteria.h"
-#include "figuras.h"
 #include "ordenes.h"
 #include "segnales.h"
 #include "seleccion.h"

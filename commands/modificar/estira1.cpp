@@ -3,7 +3,6 @@
 #include "avisos.h"
 #include "caras_muro.h"
 #include "deshacer.h"
-#include "geometria_caras.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "muros.h"

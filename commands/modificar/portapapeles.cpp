@@ -5,7 +5,6 @@
 #include "comandos.h"
 #include "document/clipboard.h"
 #include "document/editing.h"
-#include "figuras.h"
 #include "ordenes.h"
 #include "registro.h"
 #include "seleccion.h"

@@ -4,7 +4,6 @@
 #include "barra_distancias.h"
 #include "comandos.h"
 #include "geometria_plana.h"
-#include "hasta_marca.h"
 #include "interprete.h"
 #include "ordenes.h"
 #include "segnales.h"
@@ -25,7 +24,7 @@ void colocaSegnal(TForm1 &dibujo) {
             desde = vista.askPoint({.prompt = textos::IndiquePunto});
             continue;
         }
-        const auto hacia = vista.askPoint(HastaMarca({.prompt = textos::Direccion, .from = desde}));
+        const auto hacia = vista.askPoint({.prompt = textos::Direccion, .from = desde, .toMarker = true});
         if (!hacia) continue;
         ColocaSegnales(dibujo.documento(), std::array{PuntoADistancia(*desde, *hacia, DistanciaSegnal)});
         desde.reset();

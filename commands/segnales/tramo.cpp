@@ -3,7 +3,6 @@
 #include "comandos.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
-#include "hasta_marca.h"
 #include "interprete.h"
 #include "longitud.h"
 #include "opciones_trazado.h"
@@ -60,7 +59,7 @@ void colocaSenalesEnSegmento(TForm1 &dibujo, bool tambienEntidades, const std::f
             a.reset();
             continue;
         }
-        const auto b = vista.askPoint(HastaMarca({.prompt = textos::AlPunto, .from = a}));
+        const auto b = vista.askPoint({.prompt = textos::AlPunto, .from = a, .toMarker = true});
         if (!b) continue;
         ColocaSegnales(documento, divide(*a, *b, partes(distance(*a, *b))));
         a.reset();

@@ -2,7 +2,6 @@
 #include "barra_distancias.h"
 #include "comandos.h"
 #include "geometria_plana.h"
-#include "hasta_marca.h"
 #include "ordenes.h"
 #include "registro.h"
 #include "segnales.h"
@@ -42,7 +41,7 @@ void triangula(TForm1 &dibujo) {
             a = vista.askPoint({.prompt = textos::IndiquePrimerPunto});
             continue;
         }
-        const auto b = vista.askPoint(HastaMarca({.prompt = textos::IndiqueSegundoPunto, .from = a}));
+        const auto b = vista.askPoint({.prompt = textos::IndiqueSegundoPunto, .from = a, .toMarker = true});
         if (!b) continue;
         const std::vector<Point> cortes =
             CorteCirculos({*a, std::abs(DistanciaSegnal)}, {*b, std::abs(SegundaDistancia)});

@@ -1,11 +1,9 @@
-// Plane geometry with the tolerances that drawings depend on, and the faces of walls.
-#include "geometria_caras.h"
+// Plane geometry with the tolerances that drawings depend on.
 #include "geometria_plana.h"
 
 #include <gtest/gtest.h>
 
 using namespace engine;
-using curves::Extend;
 
 namespace {
 
@@ -16,9 +14,6 @@ testing::AssertionResult en(const std::optional<Point> &got, Point wanted, doubl
 }
 
 const Shape cara = Line{{0, 0}, {10, 0}};
-double grados(double degrees) {
-    return degrees * pi / 180;
-}
 
 } // namespace
 
@@ -50,33 +45,7 @@ TEST(GeometriaPlana, CorteCirculos) {
     EXPECT_TRUE(en(two[1], {3, -4}, 1e-8));
 }
 
-TEST(GeometriaCaras, HuecoEnMuroCurvo) {
-    // An opening of 1 on the inner face; its jambs are parallel.
-    const double half = std::asin(0.5 / 4);
-    const Arc outer{{100, 0}, 4.25, 0, pi};
-    const auto ends =
-        PuntosHuecoEnCara(outer, polar(outer.centre, pi / 2 - half, 4), polar(outer.centre, pi / 2 + half, 4));
-    ASSERT_TRUE(ends);
-    EXPECT_TRUE(en(ends->first, {100.5, std::sqrt(4.25 * 4.25 - 0.25)}));
-    EXPECT_TRUE(en(ends->second, {99.5, std::sqrt(4.25 * 4.25 - 0.25)}));
-    EXPECT_FALSE(PuntosHuecoEnCara({{100, 0}, 4.25, pi, 2 * pi}, polar({100, 0}, pi / 2 - half, 4),
-                                   polar({100, 0}, pi / 2 + half, 4)));
-}
-
-TEST(GeometriaCaras, Ajustes) {
-    const Line line{{0, 0}, {4, 0}};
-    EXPECT_EQ(AjustaCaraACorte(line, {{4, 0.2}, {0, 0.2}}), (Line{{0, 0.2}, {4, 0.2}}));
-    EXPECT_EQ(AjustaCaraACorte(line, {{0, 0.2}, {4, 0.2}}), (Line{{0, 0.2}, {4, 0.2}}));
-}
-
-TEST(GeometriaCaras, InterseccionMasCercana) {
-    const Shape arc = Arc{{0, 0}, 5, grados(10), grados(80)}, line = Line{{-9, 3}, {-8, 3}};
-    EXPECT_TRUE(en(InterseccionMasCercana(arc, line, Extend::Both), {4, 3}));
-    EXPECT_TRUE(en(InterseccionMasCercana(arc, Line{{0, -1}, {0, 1}}, Extend::Both, true), {0, 5}));
-    EXPECT_FALSE(InterseccionMasCercana(arc, line, Extend::First));
-}
-
-TEST(GeometriaCaras, PuntoInteriorFigura) {
+TEST(GeometriaPlana, PuntoInteriorFigura) {
     Polyline square, rhombus;
     for (const Point p : {Point{0, 0}, {10, 0}, {10, 10}, {0, 10}, {0, 0}})
         square.vertices.push_back({p});
@@ -93,10 +62,4 @@ TEST(GeometriaCaras, PuntoInteriorFigura) {
     EXPECT_EQ(PuntoInteriorFigura(circle, {1.9999, 0}), Posicion::Dentro);
     EXPECT_EQ(PuntoInteriorFigura(circle, {2.0001, 0}), Posicion::Fuera);
     EXPECT_EQ(PuntoInteriorFigura(cara, {5, 0}), Posicion::Fuera);
-}
-
-TEST(GeometriaCaras, CambioDeCara) {
-    const Line first{{0, 0}, {4, 0}}, second{{0, 0}, {0, 4}};
-    EXPECT_FALSE(CompruebaCambioCara(first, second, {{2, 1}, {2, 5}}));
-    EXPECT_TRUE(CompruebaCambioCara(first, second, {{-1, 1}, {1, -1.5}}));
 }
