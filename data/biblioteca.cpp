@@ -21,7 +21,7 @@ public:
         }
     }
     bool quedan() const { return !resto.isEmpty(); }
-    const QString &mira() const { return resto.first(); }
+    const QString &siguiente() const { return resto.first(); }
     QString palabra() {
         if (resto.isEmpty()) falla();
         return resto.takeFirst();
@@ -48,9 +48,9 @@ private:
 
 Polyline polilinea(Palabras &p) {
     Polyline linea;
-    if (p.mira() == u"closed") linea.closed = !p.palabra().isEmpty();
+    if (p.siguiente() == u"closed") linea.closed = !p.palabra().isEmpty();
     while (p.quedan())
-        if (p.mira().startsWith('b'))
+        if (p.siguiente().startsWith('b'))
             linea.vertices.back().bulge = p.palabra().mid(1).toDouble();
         else
             linea.vertices.push_back({p.punto()});

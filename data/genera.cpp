@@ -52,7 +52,7 @@ void ajustesYAlias() {
     FicheroIni file(carpeta + "VARKO.IND");
     Ajustes nuevos;
     nuevos.Aproximacion = 1187; // end, middle, intersection, nearest and marks: what is drawn first meets
-    PonAjustes(file, nuevos);
+    EscribeAjustes(file, nuevos);
     for (const auto &[section, key] : {std::pair{u"Valores", u"Paleta"}, {u"Datos Impresion", u"Plumillas"}})
         file.borra(section, key); // they lie in the folder of each user
     if (!file.graba()) fail("VARKO.IND");

@@ -87,7 +87,7 @@ void GuardaDibujoAntiguo(TForm1 &dibujo) {
     const auto respuesta = PreguntaGuardar(textos::DesactivarDatosArquitectura);
     if (respuesta == QMessageBox::Cancel) return;
     const QString ruta = eligeNombre(dibujo);
-    if (ruta.isEmpty() || !DejaReemplazar(dibujo, ruta)) return;
+    if (ruta.isEmpty() || !ConfirmaDestino(dibujo, ruta)) return;
 
     if (respuesta == QMessageBox::Yes) convertido = convierte(dibujo.documento(), false);
     const engine::files::Written escrito =

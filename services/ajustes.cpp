@@ -40,14 +40,14 @@ struct Escritura {
 
     template <class Value>
     void valor(QStringView section, QStringView key, Value &from) const {
-        file.pon(section, key, from);
+        file.escribe(section, key, from);
     }
     void ruta(QStringView section, QStringView key, const QString &from) const {
-        file.pon(section, key, from.startsWith(CarpetaDatos()) ? from.mid(CarpetaDatos().size()) : from);
+        file.escribe(section, key, from.startsWith(CarpetaDatos()) ? from.mid(CarpetaDatos().size()) : from);
     }
-    void uno(QStringView section, QStringView key, bool &from) const { file.pon(section, key, from); }
+    void uno(QStringView section, QStringView key, bool &from) const { file.escribe(section, key, from); }
     void longitud(QStringView section, QStringView key, const Longitud &from) const {
-        file.pon(section, key, from.enMetros());
+        file.escribe(section, key, from.enMetros());
     }
 };
 
@@ -169,8 +169,8 @@ Ajustes LeeAjustes(const FicheroIni &file) {
     for (double Ajustes::*factor : {&Ajustes::FactorEscala, &Ajustes::ModoGrados})
         if (a.*factor <= 0 || a.*factor > 1000) a.*factor = usual.*factor;
     if (a.VelocidadZoom <= 1 || a.VelocidadZoom > 1000)
-        a.VelocidadZoom = usual.VelocidadZoom;                       // with 1 the wheel does nothing
-    const auto uno = [](Longitud &length, const Longitud &other) {   // thickness, width or height
+        a.VelocidadZoom = usual.VelocidadZoom;                     // with 1 the wheel does nothing
+    const auto uno = [](Longitud &length, const Longitud &other) { // thickness, width or height
         if (length.enMetros() == 0) length = other;
     };
     const auto ninguno = [&](auto &lengths, const auto &others) {
@@ -193,9 +193,9 @@ Ajustes LeeAjustes(const FicheroIni &file) {
     return a;
 }
 
-void PonAjustes(FicheroIni &file, const Ajustes &settings) {
+void EscribeAjustes(FicheroIni &file, const Ajustes &settings) {
     Ajustes a = settings;
     recorre(a, Escritura{file});
-    file.pon(u"Valores", u"Unidades reales", a.UnidadesReales);
-    file.pon(u"Valores", u"Unidades dibujo", a.UnidadesDibujo);
+    file.escribe(u"Valores", u"Unidades reales", a.UnidadesReales);
+    file.escribe(u"Valores", u"Unidades dibujo", a.UnidadesDibujo);
 }

@@ -43,7 +43,7 @@ struct Ajustes {
     int IntervaloCopiaSeguridad = 15, DiasBorradoCopiaSeguridad = 30;
     QString PlantillaDibujo = "Varko.vdml";
     QString DirectorioBloques;
-    QString ManualEnLinea; // its address; opened in place of the manual when the interface is translated
+    QString ManualEnLinea;          // its address; opened in place of the manual when the interface is translated
     QString Paleta, DatosImpresion; // palette and print table; by default those of the user's folder
     int TamanoJPG = 800, CalidadJPG = 75;
 
@@ -75,4 +75,4 @@ struct Ajustes {
 extern Ajustes ajustes;
 
 Ajustes LeeAjustes(const FicheroIni &file);
-void PonAjustes(FicheroIni &file, const Ajustes &settings); // the caller writes the file
+void EscribeAjustes(FicheroIni &file, const Ajustes &settings); // the caller writes the file

@@ -27,8 +27,8 @@ void NormalizaEntidadesBloque(const Document &document, std::vector<Entity> &ent
 
 namespace {
 
-// What places an entity in its block. Texts are as wide as the fonts of their drawing make them.
-std::vector<Point> places(const Document &document, const Entity &entity) {
+// What gives an entity its place in its block. Texts are as wide as the fonts of their drawing make them.
+std::vector<Point> keyPoints(const Document &document, const Entity &entity) {
     if (const Text *text = entity.as<Text>()) return {text->position, {text->height, text->rotation}};
     if (const MultilineText *text = entity.as<MultilineText>()) return {text->text.position, {text->text.height, 0}};
     if (const Dimension *dimension = entity.as<Dimension>())
@@ -49,7 +49,7 @@ bool SonIguales(const Document &one, BlockId x, const Document &other, BlockId y
     const auto same = [near](Point p, Point q) { return distance(p, q) <= near; };
     return std::ranges::equal(one.entities(here), other.entities(there), [&](const EntityPtr &a, const EntityPtr &b) {
         if (a->kind() != b->kind() || a->color != b->color) return false;
-        if (!std::ranges::equal(places(one, *a), places(other, *b), same)) return false;
+        if (!std::ranges::equal(keyPoints(one, *a), keyPoints(other, *b), same)) return false;
         if (const Text *text = a->as<Text>()) return text->string == b->as<Text>()->string;
         const Insert *insert = a->as<Insert>();
         return !insert || SonIguales(one, insert->block, other, b->as<Insert>()->block);
@@ -67,7 +67,7 @@ static bool contains(const Document &document, BlockId outer, BlockId wanted) {
 
 // One that only shares its name with another there, as `other` tells, gets the first free one.
 template <class Record, class Other>
-static void giveName(Document &drawing, const Record &record, Other other) {
+static void renameIfTaken(Document &drawing, const Record &record, Other other) {
     QString name = record.name;
     for (int n = 1; other(name) || (name != record.name && drawing.table<Record>().find(name)); ++n)
         name = record.name + QString("_%1").arg(n);
@@ -82,7 +82,7 @@ void PreparaLlegada(Document &drawing, const Document &to, const QString &as) {
     if (!paper && drawing.settings().realUnits != 0) ConvierteUnidad(drawing, UnidadDe(to));
     const std::vector<HatchPattern> patterns{drawing.patterns().begin(), drawing.patterns().end()};
     for (const HatchPattern &pattern : patterns)
-        giveName(drawing, pattern, [&](const QString &name) {
+        renameIfTaken(drawing, pattern, [&](const QString &name) {
             const HatchPattern *there = to.patterns().find(name);
             return there && std::abs(files::patternRatio(*there, pattern).value_or(0) - 1) > 1e-3;
         });
@@ -92,7 +92,7 @@ void PreparaLlegada(Document &drawing, const Document &to, const QString &as) {
     });
     for (const Block &block : blocks) {
         PreparaMascaras(drawing, block.id); // as those that are there
-        giveName(drawing, block, [&](const QString &name) {
+        renameIfTaken(drawing, block, [&](const QString &name) {
             const BlockId there = to.blocks().id(name);
             return name.compare(as, Qt::CaseInsensitive) == 0 ||
                    (there && (!SonIguales(drawing, block.id, to, there) || (before && contains(to, there, before))));

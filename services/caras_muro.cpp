@@ -9,7 +9,7 @@ using namespace engine;
 
 namespace {
 
-void pon(Document &document, Id id, const QString &tag, Id partner) {
+void link(Document &document, Id id, const QString &tag, Id partner) {
     document.change(id, [&](Entity &e) {
         e.editProperties([&](Properties &p) { p.set({tag, Property::Handle, partner}); });
     });
@@ -22,24 +22,24 @@ std::vector<QString> enlaces(const Entity &entity) {
     return tags;
 }
 
-EntityPtr sigue(const Document &document, const Property &link) {
-    const EntityPtr target = document.find(link.handle());
+EntityPtr target(const Document &document, const Property &link) {
+    const EntityPtr found = document.find(link.handle());
     const bool fits =
-        target && (target->kind() == Kind::Line || target->kind() == Kind::Arc || target->kind() == Kind::Insert);
-    return fits ? target : nullptr;
+        found && (found->kind() == Kind::Line || found->kind() == Kind::Arc || found->kind() == Kind::Insert);
+    return fits ? found : nullptr;
 }
 
 } // namespace
 
 void EnlazaCarasMuro(Document &document, Id a, Id b) {
     const QString &tag = document[a].kind() == Kind::Line ? etiqueta::Muro : etiqueta::MuroCurvo;
-    pon(document, a, tag, b);
-    pon(document, b, tag, a);
+    link(document, a, tag, b);
+    link(document, b, tag, a);
 }
 
 void EnlazaMochetas(Document &document, Id a, Id b) {
-    pon(document, a, etiqueta::Mocheta, b);
-    pon(document, b, etiqueta::Mocheta, a);
+    link(document, a, etiqueta::Mocheta, b);
+    link(document, b, etiqueta::Mocheta, a);
 }
 
 std::array<Id, 2> AnadeCaras(Document &document, std::array<Entity, 2> caras) {
@@ -61,7 +61,7 @@ bool EsMocheta(const Entity &entity) {
 EntityPtr EntidadEnlazada(const Document &document, const Entity &entity) {
     for (const QString &tag : enlaces(entity))
         if (const Property *link = entity.properties().find(tag))
-            if (EntityPtr target = sigue(document, *link)) return target;
+            if (EntityPtr partner = target(document, *link)) return partner;
     return nullptr;
 }
 
@@ -110,7 +110,7 @@ void LimpiaEnlaces(Document &document, std::span<const Id> ids) {
         const EntityPtr entity = document.find(id);
         if (!entity) continue;
         for (const QString &tag : enlaces(*entity))
-            if (const Property *link = entity->properties().find(tag); link && !sigue(document, *link))
+            if (const Property *link = entity->properties().find(tag); link && !target(document, *link))
                 document.change(id, [&](Entity &e) { e.editProperties([&](Properties &p) { p.remove(tag); }); });
     }
 }

@@ -36,7 +36,7 @@ enum class Clase {
 class ElementosActivos {
 public:
     bool operator[](Clase kind) const { return kind == Clase::Ninguna || !apagados[static_cast<std::size_t>(kind)]; }
-    void pon(Clase kind, bool active) { apagados[static_cast<std::size_t>(kind)] = !active; }
+    void activa(Clase kind, bool active) { apagados[static_cast<std::size_t>(kind)] = !active; }
     bool todos() const { return apagados.none(); }
     friend bool operator==(const ElementosActivos &, const ElementosActivos &) = default;
 

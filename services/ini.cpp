@@ -96,7 +96,7 @@ std::vector<std::pair<QString, QString>> FicheroIni::pares(QStringView section) 
     return pairs;
 }
 
-void FicheroIni::pon(QStringView section, QStringView key, QStringView value) {
+void FicheroIni::escribe(QStringView section, QStringView key, QStringView value) {
     // A text whose ends would be lost in reading stands in quotes.
     const bool bare = value == value.trimmed() && !enComillas(value);
     const QString written = bare ? value.toString() : u'"' + value.toString() + u'"';

@@ -21,14 +21,14 @@ public:
     std::vector<std::pair<QString, QString>> pares(QStringView section) const;    // keys and texts in their order
 
     // The spelling of a key that is there stays.
-    void pon(QStringView section, QStringView key, QStringView value);
+    void escribe(QStringView section, QStringView key, QStringView value);
     template <class Number>
     requires std::is_arithmetic_v<Number>
-    void pon(QStringView section, QStringView key, Number value) {
+    void escribe(QStringView section, QStringView key, Number value) {
         if constexpr (std::is_floating_point_v<Number>)
-            pon(section, key, QStringView(QString::number(value, 'g', 15)));
+            escribe(section, key, QStringView(QString::number(value, 'g', 15)));
         else
-            pon(section, key, QStringView(QString::number(static_cast<int>(value))));
+            escribe(section, key, QStringView(QString::number(static_cast<int>(value))));
     }
     void borra(QStringView section, QStringView key);
     void borraSeccion(QStringView section);

@@ -8,12 +8,12 @@
 using namespace engine;
 
 SinOrto::SinOrto(Document &d) : document(d), before(d.settings().ortho) {
-    pon(false);
+    change(false);
 }
 SinOrto::~SinOrto() {
-    pon(before);
+    change(before);
 }
-void SinOrto::pon(bool ortho) const {
+void SinOrto::change(bool ortho) const {
     document.changeSettings([&](Settings &s) { s.ortho = ortho; });
 }
 

@@ -13,7 +13,7 @@ public:
     SinOrto &operator=(const SinOrto &) = delete;
 
 private:
-    void pon(bool ortho) const;
+    void change(bool ortho) const;
     engine::Document &document;
     const bool before;
 };

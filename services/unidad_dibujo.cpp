@@ -67,9 +67,10 @@ public:
                 document.change(id, [&](Entity &entity) { (this->*change)(entity); });
         };
         for (const Layout &layout : document.layouts())
-            all(layout.space, layout.space == document.model() ? &Conversion::enlarge : &Conversion::keep);
+            all(layout.space,
+                layout.space == document.model() ? &Conversion::growEntity : &Conversion::keepBlocksAndViews);
         for (const Block &block : recordsOf<Block>()) {
-            all(block.space, grows(block.id) ? &Conversion::enlarge : &Conversion::keep);
+            all(block.space, grows(block.id) ? &Conversion::growEntity : &Conversion::keepBlocksAndViews);
             if (grows(block.id)) document.change(block.id, [&](Block &b) { b.base = b.base * factor; });
         }
         styles();
@@ -104,7 +105,7 @@ private:
         (each(values.*members), ...);
     }
 
-    void enlarge(Entity &entity) {
+    void growEntity(Entity &entity) {
         entity = transformed(entity, Transform::scale({}, factor, factor));
         std::visit([this](auto &shape) { raise(shape); }, entity.shape);
         if (Dimension *dimension = entity.as<Dimension>(); dimension && dimension->own)
@@ -122,7 +123,7 @@ private:
                     else if (const Point *at = std::get_if<Point>(&item.value); at && item.type == Property::Position)
                         item.value = *at * factor;
             });
-        keep(entity);
+        keepBlocksAndViews(entity);
     }
 
     template <class S>
@@ -137,7 +138,7 @@ private:
     }
 
     // Blocks have grown by themselves, and so has what windows show.
-    void keep(Entity &entity) {
+    void keepBlocksAndViews(Entity &entity) {
         if (Insert *insert = entity.as<Insert>(); insert && grows(insert->block))
             times(*insert, 1 / factor, &Insert::xScale, &Insert::yScale);
         if (Rare<Fill> *fill = fillOf(entity.shape); fill && (*fill)->kind == Fill::BlockTile)

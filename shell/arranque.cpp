@@ -92,10 +92,10 @@ bool guardaTodo() {
     FicheroIni ini(rutaAjustes());
     Ajustes propios = ajustes;
     propios.UnidadesReales = UnidadElegida();
-    PonAjustes(ini, propios);
-    FIni->ponBarras(ini);
-    GuardaBotonesBarras(ini);
-    PonRecientes(ini);
+    EscribeAjustes(ini, propios);
+    FIni->escribeBarras(ini);
+    EscribeBotonesBarras(ini);
+    EscribeRecientes(ini);
     return ini.graba();
 }
 
@@ -128,7 +128,7 @@ void guardaAlApagar(TFIni &principal) {
 void guardaAlApagar(TFIni &) {} // the system closes the windows there, which ask
 #endif
 
-void cuentaCopia() {
+void informaDeCopia() {
     if (const QString copia = CopiaMasNueva(); !copia.isEmpty())
         FIni->AnadeHistorial(Traduce("Hay una copia de seguridad más nueva:") + ' ' + Traduce("Archivo") + ", " +
                              Traduce("Abrir copia de seguridad") + " (" + copia + ')');
@@ -200,7 +200,7 @@ int Arranca(const Registro &registro, const QString &ruta) {
     for (const QString &aviso : avisos)
         Avisa(aviso);
     if (!primerDibujo(ruta)) return 0;
-    cuentaCopia();
+    informaDeCopia();
     guardaAlApagar(principal);
     QTimer::singleShot(3000, &principal, &BorraCopiasAntiguas);
     const int salida = QApplication::exec();

@@ -35,7 +35,7 @@ bool PreguntaSeguir(const QString &texto) {
     return muestra(QMessageBox::Warning, texto, QMessageBox::Ok | QMessageBox::Cancel) == QMessageBox::Ok;
 }
 
-bool DejaSustituir(const QString &ruta) {
+bool ConfirmaSustituir(const QString &ruta) {
     return !QFileInfo::exists(ruta) ||
            PreguntaSustituir(Traduce("El archivo ya existe. ¿Reemplazarlo?") + "\n\n" + QDir::toNativeSeparators(ruta));
 }

@@ -7,9 +7,9 @@
 #include "carpetas.h"
 #include "comandos.h"
 #include "copias_seguridad.h"
-#include "cuenta_lectura.h"
 #include "dialogos/aplica_ajustes.h"
 #include "files/files.h"
+#include "informe_lectura.h"
 #include "recientes.h"
 #include "registro.h"
 #include "textos_programa.h"
@@ -124,7 +124,7 @@ TForm1 *NuevoDibujo(const QString &elegido) {
     ConvierteUnidad(*leido.document, UnidadElegida());
     TForm1 &dibujo = FIni->anade();
     recibe(dibujo, std::move(leido), nombre);
-    CuentaImagenes(dibujo.documento(), plantilla);
+    InformaDeImagenes(dibujo.documento(), plantilla);
     dibujo.MotorDibujo->zoom(ajustes.metrosPorUnidad() / antes, engine::Point{});
     if (static bool avisado = false; falta && !std::exchange(avisado, true))
         Avisa(Traduce("No se puede leer la plantilla de dibujo; los dibujos nuevos empiezan vacíos:") + "\n\n" +
@@ -138,7 +138,7 @@ TForm1 *AbreFichero(const QString &ruta, TForm1 *en) {
     const QDateTime escrito = QFileInfo(enDisco).lastModified();
     Loaded leido = lee(enDisco);
     const engine::Property *original = leido ? leido.document->properties().find(marcaDeFichero) : nullptr;
-    CuentaLectura(enDisco, leido, original ? original->text() : enDisco); // which may be a copy of another one
+    InformaDeLectura(enDisco, leido, original ? original->text() : enDisco); // which may be a copy of another one
     if (!leido) return nullptr;
     const bool incompleto = std::ranges::any_of(leido.messages, [](const Loaded::Message &mensaje) {
         using enum Loaded::Problem;
@@ -159,7 +159,7 @@ TForm1 *AbreFichero(const QString &ruta, TForm1 *en) {
             dibujo.documento().setView(hoja.space, {}); // its tab will show the whole sheet
         dibujo.MotorDibujo->zoomExtents();
     }
-    CuentaTamano(dibujo.documento(), propio ? 0.1 : 1); // others often state a unit in which nobody has drawn
+    InformaDeTamano(dibujo.documento(), propio ? 0.1 : 1); // others often state a unit in which nobody has drawn
     return &dibujo;
 }
 

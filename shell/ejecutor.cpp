@@ -51,7 +51,7 @@ void Ejecutor::accion(const QString &nombre) {
         pide({0, nombre, orden->second});
 }
 
-void Ejecutor::haz(std::function<void()> orden) {
+void Ejecutor::ejecuta(std::function<void()> orden) {
     pide({0, {}, {[orden = std::move(orden)](TForm1 *) { orden(); }, {}, false}});
 }
 

@@ -29,9 +29,9 @@ public:
     // Starts that command when the running one has ended, or on top of it when it is a transparent one.
     // 0 only ends; the number that runs already changes nothing.
     void boton(int numero);
-    void accion(const QString &nombre);    // the same for menu items without a number
-    void haz(std::function<void()> orden); // and for anything else that ends the running command
-    void cancela();                        // Escape: ends what lies on top, the command itself when nothing does
+    void accion(const QString &nombre);        // the same for menu items without a number
+    void ejecuta(std::function<void()> orden); // and for anything else that ends the running command
+    void cancela();                            // Escape: ends what lies on top, the command itself when nothing does
     // The user has finished: the view ends the input that waits, and the command goes no further than what he gave.
     void acaba();
     bool encima() const { return niveles > 1; } // a view command or a dialog's pick lies on top of the command

@@ -41,7 +41,7 @@ QString reparo(const TForm1 &dibujo) {
 }
 
 bool guardaEn(TForm1 &dibujo, const QString &ruta) {
-    if (!DejaReemplazar(dibujo, ruta)) return false;
+    if (!ConfirmaDestino(dibujo, ruta)) return false;
     const Saved guardado = EscribeDibujo(CopiaParaGuardar(dibujo), ruta);
     if (!guardado) {
         if (!guardado.error.isEmpty()) // else the user has stopped it
@@ -91,14 +91,14 @@ bool guardaComo(TForm1 &dibujo) {
     QString ruta = dialogo.selectedFiles().constFirst();
     if (filtroDe(QFileInfo(ruta)).isEmpty()) { // also "plano.v2"
         ruta += '.' + dialogo.defaultSuffix();
-        if (!DejaSustituir(ruta)) return false;
+        if (!ConfirmaSustituir(ruta)) return false;
     }
     return guardaEn(dibujo, ruta);
 }
 
 } // namespace
 
-bool DejaReemplazar(const TForm1 &dibujo, const QString &ruta) {
+bool ConfirmaDestino(const TForm1 &dibujo, const QString &ruta) {
     const QString nombre = "\n\n" + QDir::toNativeSeparators(ruta);
     if (const TForm1 *abierto = FIni->dibujoDe(ruta); abierto && abierto != &dibujo) {
         Avisa(Traduce("Ese archivo está abierto en otra ventana; elija otro nombre:") + nombre);

@@ -10,7 +10,7 @@ void RegistraGuardado(Registro &registro);
 
 bool Guardarya(TForm1 &dibujo); // under its name; asks for one when it has none. False: not saved
 // What else writes drawings asks before it replaces a file. False: it is open in another window, or the user says no.
-bool DejaReemplazar(const TForm1 &dibujo, const QString &ruta);
+bool ConfirmaDestino(const TForm1 &dibujo, const QString &ruta);
 bool GuardaCopia(const TForm1 &dibujo); // in case that the program does not end well
 
 engine::Document CopiaParaGuardar(const TForm1 &dibujo); // with what the subsystems add before it is written

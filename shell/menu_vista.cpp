@@ -23,7 +23,7 @@ void cambiaDeMonitor() {
     QTimer::singleShot(150, FIni, &QWidget::showMaximized); // desktops lose one of both when they come at once
 }
 
-void cuentaMonitores() {
+void permiteCambiarDeMonitor() {
     FIni->permite("TBItem150", QGuiApplication::screens().size() > 1);
 }
 
@@ -39,11 +39,11 @@ void RegistraMenuVista(Registro &registro) {
     registro.sinDibujo("TBItem150", cambiaDeMonitor, {.modo = Rasgos::Directo});
     registro.accion("TBcoordenadasvisibles", [](TForm1 &) { muestraCoordenadas(); }, {.modo = Rasgos::Directo});
     registro.dibujoActivado += [](TForm1 &) {
-        cuentaMonitores();
+        permiteCambiarDeMonitor();
         FIni->accion("TBcoordenadasvisibles")->setChecked(FIni->findChild<QLabel *>("Coordenadas")->isVisible());
     };
     registro.dibujoCreado += [](TForm1 &dibujo) { // one may be plugged in at any time
         for (const auto cambio : {&QGuiApplication::screenAdded, &QGuiApplication::screenRemoved})
-            QObject::connect(qGuiApp, cambio, &dibujo, cuentaMonitores, Qt::QueuedConnection);
+            QObject::connect(qGuiApp, cambio, &dibujo, permiteCambiarDeMonitor, Qt::QueuedConnection);
     };
 }

@@ -11,5 +11,5 @@ QString PideDestino(QWidget *encima, const QString &titulo, const QString &propu
                                                          QFileDialog::DontConfirmOverwrite); // of the name as typed
     if (elegida.trimmed().isEmpty()) return {};
     const QString ruta = ConExtension(elegida, final);
-    return DejaSustituir(ruta) ? ruta : QString();
+    return ConfirmaSustituir(ruta) ? ruta : QString();
 }

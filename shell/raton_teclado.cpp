@@ -30,9 +30,9 @@ Ejecutor &ejecutor() {
 const TForm1 *recienActivado = nullptr; // by the event that is just being handled
 
 // What is typed in a bar or a table holds from here on; the next keys are the drawing's.
-void tomaTeclado() {
+void enfocaDibujo() {
     const TForm1 *dibujo = FIni->dibujoActivo(); // also while the pointer is over another one
-    if (!dibujo || FIni->lineaComando().hasFocus() || FIni->teclado.devuelve()) return;
+    if (!dibujo || FIni->lineaComando().hasFocus() || FIni->teclado.devuelveTeclas()) return;
     if (qobject_cast<QDockWidget *>(QApplication::activeWindow())) FIni->activateWindow(); // one that floats
     dibujo->MotorDibujo->setFocus();
 }
@@ -133,7 +133,7 @@ QString comoSeResponde(const engine::DrawingView &vista) {
 void atiende(TForm1 &dibujo) {
     engine::DrawingView &vista = *dibujo.MotorDibujo;
     vista.mouseFilter = [&dibujo](QMouseEvent &evento, Point) {
-        tomaTeclado();
+        enfocaDibujo();
         // A click into another drawing brings it to the front, and begins nothing there.
         if (evento.type() == QEvent::MouseButtonPress && recienActivado == &dibujo) return true;
         // What was begun to be typed would otherwise be the beginning of the next answer.
@@ -162,7 +162,7 @@ void atiende(TForm1 &dibujo) {
     QObject::connect(&vista, &engine::DrawingView::pointerMoved, &dibujo,
                      [](Point punto) { FIni->muestraCoordenadas(punto); });
     QObject::connect(&vista, &engine::DrawingView::promptChanged, &dibujo, [&dibujo, &vista](const QString &texto) {
-        if (vista.asking() && &dibujo == FIni->dibujoActivo()) tomaTeclado(); // a tool that starts
+        if (vista.asking() && &dibujo == FIni->dibujoActivo()) enfocaDibujo(); // a tool that starts
         const bool escribe = vista.asks() == engine::Asks::Line || vista.asks() == engine::Asks::Lines;
         FIni->MuestraIndicacion(escribe ? QString(textos::EscribaTexto) : texto);
         FIni->lineaComando().setPlaceholderText(comoSeResponde(vista));

@@ -43,20 +43,20 @@ void LeeRecientes(const FicheroIni &ini) {
 }
 
 // Another program may have written its own ones meanwhile: they come after ours.
-void PonRecientes(FicheroIni &ini) {
+void EscribeRecientes(FicheroIni &ini) {
     lista = propios;
     for (const auto &[clave, ruta] : ini.pares(u"MRUList"))
         if (!lista.contains(ruta) && lista.size() < maximo) lista += ruta;
     ini.borraSeccion(u"MRUList");
     for (qsizetype i = 0; i < lista.size(); ++i)
-        ini.pon(u"MRUList", QString("MRU%1").arg(i + 1), lista[i]);
+        ini.escribe(u"MRUList", QString("MRU%1").arg(i + 1), lista[i]);
 }
 
 void PreparaRecientes(QMenu &menu) {
     QObject::connect(&menu, &QMenu::aboutToShow, &menu, [&menu] {
         menu.clear();
         for (const QString &ruta : lista)
-            menu.addAction(EnMenu(ruta), &menu, [ruta] { FIni->ejecutor.haz([ruta] { AbreReciente(ruta); }); })
+            menu.addAction(EnMenu(ruta), &menu, [ruta] { FIni->ejecutor.ejecuta([ruta] { AbreReciente(ruta); }); })
                 ->setObjectName(QString("MRU%1").arg(menu.actions().size()));
         if (menu.isEmpty()) menu.addAction(Traduce("Ninguno"))->setEnabled(false);
     });

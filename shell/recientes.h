@@ -10,4 +10,4 @@ void AnadeReciente(const QString &ruta);
 QString CarpetaReciente();          // where the user was last
 void PreparaRecientes(QMenu &menu); // filled when it opens
 void LeeRecientes(const FicheroIni &ini);
-void PonRecientes(FicheroIni &ini);
+void EscribeRecientes(FicheroIni &ini);

@@ -19,7 +19,7 @@
 namespace {
 
 template <class Clase>
-bool dentroDe(const QWidget *control) {
+bool estaDentroDe(const QWidget *control) {
     while (control && !qobject_cast<const Clase *>(control))
         control = control->parentWidget();
     return control;
@@ -32,9 +32,9 @@ QLineEdit *campoDe(QWidget &control) {
 }
 
 // Controls with keys of their own, such as the tables of a docked window, are not among them.
-bool presta(const QWidget &control) {
+bool loTienePrestado(const QWidget &control) {
     const auto *lista = qobject_cast<const QComboBox *>(&control);
-    return (lista && !lista->isEditable()) || dentroDe<QToolBar>(&control) ||
+    return (lista && !lista->isEditable()) || estaDentroDe<QToolBar>(&control) ||
            qobject_cast<const QAbstractButton *>(&control) || qobject_cast<const QTabBar *>(&control) ||
            qobject_cast<const QMenuBar *>(&control) || qobject_cast<const QMdiArea *>(&control) ||
            qobject_cast<const QMdiSubWindow *>(&control) || qobject_cast<const QMainWindow *>(&control);
@@ -87,10 +87,10 @@ Teclado::Teclado(TFIni &p) : principal(p) {
     qApp->installEventFilter(this);
 }
 
-bool Teclado::devuelve() {
+bool Teclado::devuelveTeclas() {
     const TForm1 *dibujo = principal.dibujoActivo();
     QWidget &control = conTeclado();
-    if (!dibujo || (&control != dibujo->MotorDibujo && !presta(control))) return false;
+    if (!dibujo || (&control != dibujo->MotorDibujo && !loTienePrestado(control))) return false;
     if (control.window() != &principal) {
         control.clearFocus();
         principal.activateWindow();
@@ -111,7 +111,7 @@ bool Teclado::eventFilter(QObject *objeto, QEvent *evento) {
         return objeto == &conTeclado() && tecla(*static_cast<QWidget *>(objeto), *evento);
     case QEvent::Wheel: { // over a list it would change the drawing by accident
         const auto *lista = qobject_cast<QComboBox *>(objeto);
-        return lista && dentroDe<QToolBar>(lista);
+        return lista && estaDentroDe<QToolBar>(lista);
     }
     case QEvent::Hide:
         if (objeto->isWidgetType() && static_cast<QWidget *>(objeto)->windowType() == Qt::Popup)
@@ -125,7 +125,7 @@ bool Teclado::eventFilter(QObject *objeto, QEvent *evento) {
 // True: the key has gone to the drawing instead.
 bool Teclado::tecla(QWidget &control, QEvent &evento) {
     const TForm1 *dibujo = principal.dibujoActivo();
-    if (!dibujo || &control == dibujo->MotorDibujo || !presta(control)) return false;
+    if (!dibujo || &control == dibujo->MotorDibujo || !loTienePrestado(control)) return false;
     const auto &pulsada = static_cast<QKeyEvent &>(evento);
     if (soloModifica(pulsada.key())) return false;
     const bool escape = pulsada.key() == Qt::Key_Escape;
@@ -143,7 +143,7 @@ bool Teclado::tecla(QWidget &control, QEvent &evento) {
         return true;
     }
     const bool debido = campo && campo->isModified() && campo != &principal.lineaComando();
-    devuelve();
+    devuelveTeclas();
     if (!escape || !debido) QCoreApplication::sendEvent(dibujo->MotorDibujo, &evento);
     evento.accept();
     return true;
@@ -153,5 +153,5 @@ bool Teclado::tecla(QWidget &control, QEvent &evento) {
 void Teclado::listaCerrada() {
     QWidget &control = conTeclado();
     if (QApplication::activePopupWidget()) return;
-    if (qobject_cast<QMenuBar *>(&control) || qobject_cast<QComboBox *>(&control)) devuelve();
+    if (qobject_cast<QMenuBar *>(&control) || qobject_cast<QComboBox *>(&control)) devuelveTeclas();
 }

@@ -11,7 +11,7 @@ public:
     explicit Teclado(TFIni &principal);
 
     // A field that loses it applies what was typed there. False: the control that has it has keys of its own.
-    bool devuelve();
+    bool devuelveTeclas();
 
 protected:
     bool eventFilter(QObject *objeto, QEvent *evento) override;

@@ -20,7 +20,7 @@ struct TForm1::Vigia : engine::Observer {
     void removed(const engine::Entity &, engine::SpaceId) override { dibujo.pronto.start(); }
     void tablesChanged() override {
         dibujo.pronto.start();
-        if (FIni->dibujoActivo() == &dibujo) dibujo.tomaMedidas();
+        if (FIni->dibujoActivo() == &dibujo) dibujo.actualizaEnPapel();
         emit dibujo.tablasCambiadas();
     }
     void settingsChanged() override { emit dibujo.ajustesCambiados(); }
@@ -81,7 +81,7 @@ bool TForm1::sigue() const {
     return FIni->ejecutor.sigue();
 }
 
-void TForm1::tomaMedidas() const {
+void TForm1::actualizaEnPapel() const {
     PonEnPapel(documento().space() != documento().model());
 }
 

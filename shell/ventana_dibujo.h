@@ -23,7 +23,7 @@ public:
     bool sigue() const;     // it goes on
     void boton(int numero); // starts another when it has ended
 
-    void tomaMedidas() const; // the program's lengths are those of what is open here
+    void actualizaEnPapel() const; // the program's lengths are those of what is open here
 
     // ---- The drawing's file
     QString fichero() const { return documento().fileName(); }

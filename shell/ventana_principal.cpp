@@ -50,7 +50,7 @@ TFIni::TFIni(const Registro &r)
     connect(this, &TFIni::dibujoActivado, this, [this](TForm1 *dibujo) {
         actDesactBotones();
         if (!dibujo) return PonEnPapel(false);
-        dibujo->tomaMedidas();
+        dibujo->actualizaEnPapel();
         registro.dibujoActivado(*dibujo);
     });
     connect(barraComando, &TBarraComando::tecleado, this, &TFIni::tecleado);
@@ -134,7 +134,7 @@ void TFIni::changeEvent(QEvent *evento) {
 }
 
 bool TFIni::focusNextPrevChild(bool siguiente) {
-    return teclado.devuelve() || QMainWindow::focusNextPrevChild(siguiente);
+    return teclado.devuelveTeclas() || QMainWindow::focusNextPrevChild(siguiente);
 }
 
 void TFIni::acaba() {
@@ -333,10 +333,10 @@ void TFIni::leeBarras(const FicheroIni &ini) {
     }
 }
 
-void TFIni::ponBarras(FicheroIni &ini) const {
+void TFIni::escribeBarras(FicheroIni &ini) const {
     const QByteArray barras = isVisible() ? saveState() : barrasAlCerrar;
-    ini.pon(u"Menus", u"Barras", QStringView(QString::fromLatin1(barras.toBase64())));
-    ini.pon(u"Iniciales", u"Barras", QStringView(QString::fromLatin1(diseno.toBase64())));
+    ini.escribe(u"Menus", u"Barras", QStringView(QString::fromLatin1(barras.toBase64())));
+    ini.escribe(u"Iniciales", u"Barras", QStringView(QString::fromLatin1(diseno.toBase64())));
 }
 
 void TFIni::leeIniciales() {

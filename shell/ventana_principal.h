@@ -28,7 +28,7 @@ public:
     TForm1 *dibujoActivo() const; // null: no drawing is open
     QList<TForm1 *> dibujos() const;
     TForm1 *dibujoDe(const QString &ruta) const; // the one that is open from this file, or null
-    TForm1 &anade(); // a new one, active; the running command goes on there
+    TForm1 &anade();                             // a new one, active; the running command goes on there
     void activa(TForm1 &dibujo);
     void cierra(TForm1 &dibujo); // asks what is to be saved
     void cierraTodas();
@@ -42,7 +42,7 @@ public:
     void ponControl(const QString &nombre, QWidget *control);
     void permite(const QString &nombre, bool permitida); // a tool that the kinds of active elements switch off
     void leeBarras(const FicheroIni &ini);               // where the user left them
-    void ponBarras(FicheroIni &ini) const;
+    void escribeBarras(FicheroIni &ini) const;
     void leeIniciales(); // as on a first start
 
     // ---- Command bar

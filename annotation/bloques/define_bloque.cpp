@@ -126,7 +126,7 @@ private:
         if (elegida.isEmpty()) return;
         const bool conocida = filtro.contains("*." + QFileInfo(elegida).suffix().toLower());
         const QString ruta = conocida ? elegida : elegida + ".vdi";
-        if (conocida || DejaSustituir(ruta)) guarda(documento, existente(), ruta);
+        if (conocida || ConfirmaSustituir(ruta)) guarda(documento, existente(), ruta);
     }
 
     Definicion definicion() const {
@@ -182,7 +182,7 @@ private:
                                       : NombreBloqueValido(nueva.nombre);
         if (!vale) return Avisa(textos::NombreBloqueNoValido), false;
         const QString ruta = carpeta(nueva.carpinteria.has_value()) + nueva.nombre + ".vdi";
-        if (ui.CheckGrabar->isChecked() && !DejaSustituir(ruta)) return false;
+        if (ui.CheckGrabar->isChecked() && !ConfirmaSustituir(ruta)) return false;
         BlockId bloque;
         try {
             Undo paso(documento, "Bloque");

@@ -5,9 +5,9 @@
 #include "bloques.h"
 #include "carpetas.h"
 #include "comandos.h"
-#include "cuenta_lectura.h"
 #include "dialogo.h"
 #include "dialogos/campos.h"
+#include "informe_lectura.h"
 #include "mascaras.h"
 #include "traduccion.h"
 #include "ui_inserta_bloque.h"
@@ -196,7 +196,7 @@ BlockId TraeBloque(Document &documento, const Insercion &valores) {
     const int imagenes = documento.images().count();
     const BlockId bloque = CargaBloque(documento, valores.fichero, valores.bloque);
     if (!bloque) return {};
-    CuentaImagenes(documento, valores.fichero, imagenes);
+    InformaDeImagenes(documento, valores.fichero, imagenes);
     for (const Block &uno : documento.blocks())
         PreparaMascaras(documento, uno.id);
     if (valores.referencia) documento.change(bloque, [&](Block &b) { b.file = valores.fichero; });

@@ -79,7 +79,7 @@ void muestraElementosActivos(TForm1 &dibujo) {
     if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return;
 
     for (const Fila &fila : tabla)
-        dibujo.elementosActivos.pon(fila.clase, casilla(fila)->isChecked());
+        dibujo.elementosActivos.activa(fila.clase, casilla(fila)->isChecked());
     actualizaBotones(dibujo.elementosActivos);
     AplicaElementosActivos(dibujo);
     // What runs ends with its tool.

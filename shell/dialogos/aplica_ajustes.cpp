@@ -18,7 +18,7 @@ int UnidadElegida() {
     return elegida.value_or(ajustes.UnidadesReales);
 }
 
-void TomaUnidad(TForm1 &dibujo) {
+void AdoptaUnidad(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     const int suya = UnidadDe(documento);
     if (documento.settings().realUnits == 0) PonUnidad(documento, suya, false);
@@ -40,8 +40,8 @@ void CambiaEstilosCota(Document &documento, int unidad) {
         for (const DimensionStyleId id : estilos)
             documento.change(id, [&](DimensionStyle &estilo) {
                 estilo.scaleFactor *= factor;
-                estilo.linearUnit = ajustes.UnidadesDibujo == PiesYPulgadas ? DimensionStyle::Architectural
-                                                                            : DimensionStyle::Decimal;
+                estilo.linearUnit =
+                    ajustes.UnidadesDibujo == PiesYPulgadas ? DimensionStyle::Architectural : DimensionStyle::Decimal;
             });
         PonUnidad(documento, unidad, documento.settings().realUnits > 0);
         PonUnidadCotas(documento, ajustes.UnidadesDibujo);

@@ -9,7 +9,7 @@ class TForm1;
 // The new ones are in force from now on, in all windows; the pillars of the drawing in front follow too.
 void AplicaAjustes(TForm1 &dibujo, const Ajustes &nuevos);
 // The drawing's unit is the program's own while that drawing is in front.
-void TomaUnidad(TForm1 &dibujo);
+void AdoptaUnidad(TForm1 &dibujo);
 int UnidadElegida(); // by the user, for new drawings
 // The drawing's unit becomes that one, and its dimensions measure in the one in which lengths are shown.
 void CambiaEstilosCota(engine::Document &documento, int unidad);

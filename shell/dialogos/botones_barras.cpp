@@ -77,10 +77,10 @@ void LeeBotonesBarras(const FicheroIni &ini) {
     }
 }
 
-void GuardaBotonesBarras(FicheroIni &ini) {
+void EscribeBotonesBarras(FicheroIni &ini) {
     for (const QString &barra : BarrasConBotones()) {
         int lugar = 0;
         for (const BotonBarra &boton : CargaBotones(barra))
-            ini.pon(seccion(barra), QString("Boton%1").arg(lugar++), boton.visible);
+            ini.escribe(seccion(barra), QString("Boton%1").arg(lugar++), boton.visible);
     }
 }

@@ -18,4 +18,4 @@ std::vector<BotonBarra> CargaBotones(const QString &barra); // in their order, s
 void AplicaBotones(const QString &barra, const std::vector<BotonBarra> &botones);
 
 void LeeBotonesBarras(const FicheroIni &ini);
-void GuardaBotonesBarras(FicheroIni &ini);
+void EscribeBotonesBarras(FicheroIni &ini);

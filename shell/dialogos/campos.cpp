@@ -32,8 +32,8 @@ bool vale(const QAbstractSpinBox &campo) {
            campo.validate(texto, sitio) == QValidator::Acceptable;
 }
 
-// What is typed in such a field stays until the dialog is accepted. By itself it lets only some of the keys in, and makes
-// 25 of 2,5.
+// What is typed in such a field stays until the dialog is accepted. By itself it lets only some of the keys in, and
+// makes 25 of 2,5.
 class Entero : public QObject {
 public:
     explicit Entero(QAbstractSpinBox &c) : QObject(&c), campo(c) {
@@ -84,11 +84,11 @@ void PonUnidad(QLineEdit &campo, const QString &unidad) {
         fila->setContentsMargins(0, 0, 6, 0);
         fila->addWidget(letrero, 0, Qt::AlignRight);
         // A name has none.
-        const auto mira = [letrero](const QString &texto) {
+        const auto soloJuntoANumeros = [letrero](const QString &texto) {
             letrero->setVisible(std::ranges::none_of(texto, [](QChar letra) { return letra.isLetter(); }));
         };
-        QObject::connect(&campo, &QLineEdit::textChanged, letrero, mira);
-        mira(campo.text());
+        QObject::connect(&campo, &QLineEdit::textChanged, letrero, soloJuntoANumeros);
+        soloJuntoANumeros(campo.text());
     }
     letrero->setText(unidad);
     campo.setTextMargins(0, 0, letrero->sizeHint().width() + 4, 0);
@@ -149,7 +149,8 @@ void PreparaEnteros(QDialog &dialogo) {
 
 bool AceptaNumeros(const QDialog &dialogo) {
     for (QSpinBox *campo : dialogo.findChildren<QSpinBox *>())
-        if (campo->isEnabledTo(&dialogo) && !Acepta(*campo, vale(*campo), EnteroEntre(campo->minimum(), campo->maximum())))
+        if (campo->isEnabledTo(&dialogo) &&
+            !Acepta(*campo, vale(*campo), EnteroEntre(campo->minimum(), campo->maximum())))
             return false;
     for (QLineEdit *campo : dialogo.findChildren<QLineEdit *>()) {
         const bool entero = campo->property("decimales").isValid() && campo->property("decimales").toInt() == 0;
@@ -158,10 +159,10 @@ bool AceptaNumeros(const QDialog &dialogo) {
         auto *combo = qobject_cast<QComboBox *>(campo->parent());
         QWidget &control = combo ? static_cast<QWidget &>(*combo) : *campo;
         const bool vacio = campo->property("opcional").toBool() && campo->text().trimmed().isEmpty();
-        const QString pedido = campo->property("longitud").toBool()    ? Traduce("Una longitud")
-                               : campo->property("unidad") == "°" ? Traduce("Un ángulo")
-                               : entero                                ? Traduce("Un número entero")
-                                                                       : Traduce("Un número");
+        const QString pedido = campo->property("longitud").toBool() ? Traduce("Una longitud")
+                               : campo->property("unidad") == "°"   ? Traduce("Un ángulo")
+                               : entero                             ? Traduce("Un número entero")
+                                                                    : Traduce("Un número");
         if (!Acepta(control, vacio || LeeControl(&control), pedido)) return false;
     }
     return true;

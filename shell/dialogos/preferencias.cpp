@@ -279,7 +279,7 @@ bool FPreferencias::aplica() {
     for (const auto &[barra, suyos] : botones)
         AplicaBotones(barra, suyos);
     FicheroIni ini(RutaFichero(CarpetaDatos() + fichero::Ajustes));
-    GuardaBotonesBarras(ini);
+    EscribeBotonesBarras(ini);
     if (!ini.graba()) Avisa(Traduce("No se han podido guardar los botones de las barras en:") + "\n\n" + ini.ruta());
     return true;
 }

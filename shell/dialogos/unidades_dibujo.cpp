@@ -2,7 +2,7 @@
 #include "unidades_dibujo.h"
 
 #include "aplica_ajustes.h"
-#include "cuenta_lectura.h"
+#include "informe_lectura.h"
 #include "registro.h"
 #include "unidad_dibujo.h"
 #include "ventana_dibujo.h"
@@ -34,11 +34,11 @@ void RegistraUnidadesDibujo(Registro &registro) {
                             if (!otra || documento.entities(documento.model()).empty()) return;
                             dibujo.documento().setModified(true); // all that it holds is as large as he says
                             dibujo.setWindowModified(true);
-                            CuentaTamano(documento, 1);
+                            InformaDeTamano(documento, 1);
                         },
                         {.modo = Rasgos::Directo});
     registro.dibujoActivado += [](TForm1 &dibujo) {
-        TomaUnidad(dibujo);
+        AdoptaUnidad(dibujo);
         muestraUnidad();
     };
     // Whoever saves a drawing has worked in that unit.

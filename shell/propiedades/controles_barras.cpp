@@ -77,7 +77,7 @@ QComboBox *CreaListaLibre(const QString &consejo, std::function<bool(const QStri
     SeleccionaAlEntrar(*lista->lineEdit());
     lista->setCompleter(nullptr); // "1/5" is no beginning of "1/50"
     lista->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
-    const auto devuelveTeclas = [] { FIni->teclado.devuelve(); };
+    const auto devuelveTeclas = [] { FIni->teclado.devuelveTeclas(); };
     QObject::connect(lista, &QComboBox::textActivated, lista, [elegido](const QString &texto) {
         elegido(texto);
         FIni->registro.valoresCambiados();

@@ -31,7 +31,7 @@ public:
 class FColor : public QDialog {
 public:
     FColor(QWidget *encima, const engine::Palette &paleta, Heredados heredados);
-    void pon(Color color);
+    void ponColor(Color color);
     Color color = engine::colorByLayer;
 
 private:
@@ -50,11 +50,11 @@ FColor::FColor(QWidget *encima, const engine::Palette &p, Heredados heredados) :
     });
     ui.BCapa->setVisible(heredados != Heredados::No);
     ui.BBloque->setVisible(heredados == Heredados::CapaYBloque);
-    connect(ui.BCapa, &QPushButton::clicked, this, [this] { pon(engine::colorByLayer); });
-    connect(ui.BBloque, &QPushButton::clicked, this, [this] { pon(engine::colorByBlock); });
+    connect(ui.BCapa, &QPushButton::clicked, this, [this] { ponColor(engine::colorByLayer); });
+    connect(ui.BBloque, &QPushButton::clicked, this, [this] { ponColor(engine::colorByBlock); });
     ui.Numero->setSpecialValueText(" "); // what is inherited has no number
     connect(ui.Numero, &QSpinBox::valueChanged, this, [this](int numero) {
-        if (numero) pon(static_cast<Color>(numero));
+        if (numero) ponColor(static_cast<Color>(numero));
     });
 }
 
@@ -62,12 +62,12 @@ void FColor::prepara(QTableWidget &tabla, int filas, int columnas, const std::fu
     PreparaTablaColores(tabla, filas, columnas, indice, paleta);
     connect(&tabla, &QTableWidget::itemSelectionChanged, this, [this, &tabla] {
         if (const auto elegidas = tabla.selectedItems(); !elegidas.isEmpty())
-            pon(static_cast<Color>(elegidas.front()->data(Qt::UserRole).toInt()));
+            ponColor(static_cast<Color>(elegidas.front()->data(Qt::UserRole).toInt()));
     });
     connect(&tabla, &QTableWidget::itemDoubleClicked, this, &QDialog::accept);
 }
 
-void FColor::pon(Color nuevo) {
+void FColor::ponColor(Color nuevo) {
     color = nuevo;
     ui.Nombre->setText(NombreColor(color));
     QPixmap muestra(QSize(64, 28) * devicePixelRatioF());
@@ -129,7 +129,7 @@ void PreparaTablaColores(QTableWidget &tabla, int filas, int columnas,
 std::optional<Color> SeleccionaColor(QWidget *encima, Color inicial, const engine::Palette &paleta,
                                      Heredados heredados) {
     FColor dialogo(encima->window(), paleta, heredados);
-    dialogo.pon(inicial);
+    dialogo.ponColor(inicial);
     if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return {};
     return dialogo.color;
 }

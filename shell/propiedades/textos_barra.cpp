@@ -12,7 +12,7 @@ using namespace engine;
 
 namespace {
 
-void pon(Text &texto, const ValoresTexto &valores) {
+void aplica(Text &texto, const ValoresTexto &valores) {
     texto.height = valores.altura.value_or(texto.height);
     texto.horizontal = valores.horizontal.value_or(texto.horizontal);
     texto.vertical = valores.vertical.value_or(texto.vertical);
@@ -29,8 +29,7 @@ double AltoTexto(const Document &documento, Text texto) {
 Text BajoOtro(const Document &documento, Text nuevo, const Text &otro, double interlineado) {
     nuevo.rotation = otro.rotation;
     if (interlineado > 0)
-        nuevo.position =
-            polar(otro.position, otro.rotation - pi / 2, interlineado * AltoTexto(documento, nuevo));
+        nuevo.position = polar(otro.position, otro.rotation - pi / 2, interlineado * AltoTexto(documento, nuevo));
     return nuevo;
 }
 
@@ -44,13 +43,13 @@ void AplicaBarraATextos(Document &documento, std::span<const Id> ids, const Valo
         if (entidad->kind() == Kind::MultilineText) {
             documento.change(id, [&](Entity &e) {
                 auto &parrafo = *e.as<MultilineText>();
-                pon(parrafo.text, valores);
+                aplica(parrafo.text, valores);
                 parrafo.lineSpacing = static_cast<float>(valores.interlineado.value_or(parrafo.lineSpacing));
             });
         } else if (entidad->kind() == Kind::Text) {
             documento.change(id, [&](Entity &e) {
                 auto &texto = *e.as<Text>();
-                pon(texto, valores);
+                aplica(texto, valores);
                 texto.widthFactor = static_cast<float>(valores.anchura.value_or(texto.widthFactor));
                 if (anterior && valores.interlineado)
                     texto = BajoOtro(documento, texto, *anterior, *valores.interlineado);

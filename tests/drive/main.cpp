@@ -88,7 +88,7 @@ int main(int argc, char **argv) {
         lay(QString(run.scripts.constFirst()).replace(".txt", ".home"), run.home);
         lay(VARKO_DATA, run.home + "/common/Varko6");
         FicheroIni shipped(common + "VARKO.IND"); // scripts give exact points: no snap of a new user's moves them
-        shipped.pon(u"Valores", u"Aproximacion", 0);
+        shipped.escribe(u"Valores", u"Aproximacion", 0);
         shipped.graba();
         FijaCarpetas({QFileInfo(run.program).absolutePath() + '/', data, common});
 

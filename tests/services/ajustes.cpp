@@ -41,9 +41,9 @@ TEST(FicheroIni, KeepsWhatItDoesNotKnow) {
                 "ejes=1\r\nnota\r\n\r\n[Fin]\r\ny=2\r\n");
     FicheroIni file(path);
     EXPECT_EQ(file.leeEntero(u"Valores", u"Dimensión ejes", 100), 40);
-    file.pon(u"Valores", u"Dimensión ejes", 50);
-    file.pon(u"Valores", u"Nueva", u" a ");
-    file.pon(u"Colores", u"Αθήνα", 0.5);
+    file.escribe(u"Valores", u"Dimensión ejes", 50);
+    file.escribe(u"Valores", u"Nueva", u" a ");
+    file.escribe(u"Colores", u"Αθήνα", 0.5);
     ASSERT_TRUE(file.graba());
     EXPECT_EQ(read(path),
               "; mine\r\n[Otra]\r\nx=1\r\n\r\n[valores]\r\nDIMENSI\xD3N EJES=50\r\nParticiones a ejes=1\r\nnota\r\n"
@@ -67,13 +67,13 @@ TEST(FicheroIni, ReadsNumbersAsWindowsDoes) {
 
 TEST_F(EnCarpetas, LengthsAreKeptInMetres) {
     FicheroIni file(folder.filePath("VARKO.IND"));
-    file.pon(u"Valores", u"Unidades reales", 1);
+    file.escribe(u"Valores", u"Unidades reales", 1);
     ajustes = LeeAjustes(file);
     EXPECT_DOUBLE_EQ(ajustes.DistanciaCamara, 6);
     EXPECT_DOUBLE_EQ(ajustes.AlturaGeneral, 300);
     EXPECT_DOUBLE_EQ(ajustes.FactorUnidades(), 0.01);
     ajustes.EspesorCamara = 4;
-    PonAjustes(file, ajustes);
+    EscribeAjustes(file, ajustes);
     EXPECT_EQ(file.leeTexto(u"Camaras", u"Distancia"), "0.06");
     EXPECT_EQ(file.leeTexto(u"Camaras", u"Espesor"), "0.04");
     EXPECT_EQ(file.leeTexto(u"Valores", u"Paleta"), "Varko.Pal") << "so that the user's folder can move";
@@ -83,22 +83,22 @@ TEST_F(EnCarpetas, LengthsAreKeptInMetres) {
 
 TEST_F(EnCarpetas, OddValuesDoNoHarm) {
     FicheroIni file(folder.filePath("VARKO.IND"));
-    file.pon(u"Valores", u"Unidades reales", -3);
-    file.pon(u"Valores", u"Unidades dibujo", 9);
-    file.pon(u"Valores", u"Orto", 2);
-    file.pon(u"Valores", u"Modo Particiones", 2);
-    file.pon(u"Valores", u"Resolución Arcos", 0);
-    file.pon(u"Valores", u"Dimensión Señales", -5);
-    file.pon(u"Valores", u"Factor Escala", 0);
-    file.pon(u"Particiones", u"Par4", 0);
-    file.pon(u"Puertas", u"TamP1", 1e300);
-    file.pon(u"Valores", u"Directorio Bloques", CarpetaPrograma() + "bloques");
+    file.escribe(u"Valores", u"Unidades reales", -3);
+    file.escribe(u"Valores", u"Unidades dibujo", 9);
+    file.escribe(u"Valores", u"Orto", 2);
+    file.escribe(u"Valores", u"Modo Particiones", 2);
+    file.escribe(u"Valores", u"Resolución Arcos", 0);
+    file.escribe(u"Valores", u"Dimensión Señales", -5);
+    file.escribe(u"Valores", u"Factor Escala", 0);
+    file.escribe(u"Particiones", u"Par4", 0);
+    file.escribe(u"Puertas", u"TamP1", 1e300);
+    file.escribe(u"Valores", u"Directorio Bloques", CarpetaPrograma() + "bloques");
     const Ajustes a = LeeAjustes(file);
     EXPECT_FALSE(a.ModoOrto) << "on only when it is 1";
-    file.pon(u"Valores", u"Orto", 1);
+    file.escribe(u"Valores", u"Orto", 1);
     EXPECT_EQ(LeeAjustes(file), LeeAjustes(FicheroIni(folder.filePath("none"))));
     EXPECT_EQ(a.ResolucionArcos, 100);
-    file.pon(u"Valores", u"Directorio Bloques", folder.path() + "/bloques");
+    file.escribe(u"Valores", u"Directorio Bloques", folder.path() + "/bloques");
     EXPECT_EQ(LeeAjustes(file).DirectorioBloques, folder.path() + "/bloques");
 }
 

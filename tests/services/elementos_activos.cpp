@@ -41,8 +41,8 @@ TEST(ElementosActivos, WhatIsOffIsNotFound) {
     Document d;
     const Id circle = d.add(Circle{{0, 0}, 1}), line = d.add(Line{{0, 0}, {1, 0}});
     ElementosActivos active;
-    active.pon(Clase::Circulos, false);
-    active.pon(Clase::ZonasBorrado, false);
+    active.activa(Clase::Circulos, false);
+    active.activa(Clase::ZonasBorrado, false);
     AplicaElementosActivos(d, active);
     EXPECT_EQ(d.at({1, 0}, 0.01), std::vector{line});
     EXPECT_FALSE(d.settings().masks);

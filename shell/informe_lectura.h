@@ -5,9 +5,9 @@
 
 // What could not be read: in a box when it concerns the whole drawing, else in the history. `original`: the file beside
 // which its pictures lie.
-void CuentaLectura(const QString &ruta, const engine::files::Loaded &leido, const QString &original);
+void InformaDeLectura(const QString &ruta, const engine::files::Loaded &leido, const QString &original);
 // A plan in millimetres that is taken for metres gets walls too thin to be seen: the user learns how large it is when
 // it measures less than that, or some kilometres.
-void CuentaTamano(const engine::Document &documento, double minimo);
+void InformaDeTamano(const engine::Document &documento, double minimo);
 // Tells of pictures that are neither where the drawing says nor beside the file that it came from; from that one on.
-void CuentaImagenes(const engine::Document &documento, const QString &ruta, int desde = 0);
+void InformaDeImagenes(const engine::Document &documento, const QString &ruta, int desde = 0);

@@ -1,4 +1,4 @@
-#include "cuenta_lectura.h"
+#include "informe_lectura.h"
 
 #include "ajustes.h"
 #include "avisos.h"
@@ -45,7 +45,7 @@ static QString palabras(const Loaded::Message &mensaje) {
     return mensaje.count > 1 ? linea + QString(" (%1)").arg(mensaje.count) : linea;
 }
 
-void CuentaLectura(const QString &ruta, const Loaded &leido, const QString &original) {
+void InformaDeLectura(const QString &ruta, const Loaded &leido, const QString &original) {
     QStringList graves;
     Loaded::Message juntos[] = {{Loaded::Problem::Redrawn, {}}, {Loaded::Problem::Loosened, {}}}; // a line for each
     for (const Loaded::Message &mensaje : leido.messages) {
@@ -61,13 +61,13 @@ void CuentaLectura(const QString &ruta, const Loaded &leido, const QString &orig
     }
     for (const Loaded::Message &mensaje : juntos)
         if (!mensaje.detail.isEmpty()) FIni->AnadeHistorial(palabras(mensaje));
-    if (leido) CuentaImagenes(*leido.document, original);
+    if (leido) InformaDeImagenes(*leido.document, original);
     if (leido && entitiesIn(*leido.document, leido.document->model()) > engine::mostInBlocks)
         graves += Traduce("Los bloques contienen otros tantas veces que no se puede mostrar todo el dibujo");
     if (!graves.isEmpty()) Avisa(QDir::toNativeSeparators(ruta) + "\n\n" + graves.join('\n'));
 }
 
-void CuentaTamano(const engine::Document &documento, double minimo) {
+void InformaDeTamano(const engine::Document &documento, double minimo) {
     const engine::Box caja = documento.extents(documento.model());
     const double metros = std::max(caja.width(), caja.height()) * ajustes.metrosPorUnidad();
     if (caja.empty() || metros == 0 || (metros > minimo && metros < 2000)) return;
@@ -75,7 +75,7 @@ void CuentaTamano(const engine::Document &documento, double minimo) {
                          " m (" + Traduce("Archivo") + ", " + Traduce("Unidades originales del dibujo") + ')');
 }
 
-void CuentaImagenes(const engine::Document &documento, const QString &ruta, int desde) {
+void InformaDeImagenes(const engine::Document &documento, const QString &ruta, int desde) {
     for (; desde < documento.images().count(); ++desde)
         if (const QString &imagen = documento.images().at(desde).name;
             engine::findPicture(imagen, QFileInfo(ruta).absolutePath()).isEmpty())
