@@ -30,9 +30,8 @@ Clase ClaseDe(const Document &document, const Entity &entity) {
     case Kind::Ellipse:
         return unlessFilled(Clase::Elipses);
     case Kind::Polyline:
-        return has(etiqueta::Poligono)
-                   ? Clase::Poligonos
-                   : unlessFilled(entity.as<Polyline>()->smooth ? Clase::CurvasPuntos : Clase::Polilineas);
+        if (has(etiqueta::Poligono)) return Clase::Poligonos;
+        return unlessFilled(entity.as<Polyline>()->smooth ? Clase::CurvasPuntos : Clase::Polilineas);
     case Kind::Rectangle:
         return unlessFilled(Clase::Rectangulos);
     case Kind::Point:

@@ -67,7 +67,8 @@ double DistanciaPuntoRecta(Point a, Point b, Point p) {
 
 int LadoDeRecta(Point a, Point b, Point p) {
     const double side = cross(b - a, p - a);
-    return paralelas(side) ? 0 : side > 0 ? 1 : -1;
+    if (paralelas(side)) return 0;
+    return side > 0 ? 1 : -1;
 }
 
 bool PuntoEnSegmento(Point a, Point b, Point p, double margin) {

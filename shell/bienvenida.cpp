@@ -79,10 +79,10 @@ std::optional<Comienzo> PreguntaComienzo(bool hayDibujoEnCurso, bool medicion) {
     (hayDibujoEnCurso ? dialogo.ui.RadioButton1 : dialogo.ui.RadioButton2)->setChecked(true);
     dialogo.ui.CBMedicion->setChecked(medicion);
     if (dialogo.exec() != QDialog::Accepted) return {};
-    return Comienzo{dialogo.ui.RadioButton1->isChecked()   ? Comienzo::EnCurso
-                    : dialogo.ui.RadioButton2->isChecked() ? Comienzo::Nuevo
-                                                           : Comienzo::DeArchivo,
-                    dialogo.ui.CBMedicion->isChecked()};
+    Comienzo comienzo{.medicion = dialogo.ui.CBMedicion->isChecked()};
+    if (dialogo.ui.RadioButton1->isChecked()) comienzo.dibujo = Comienzo::EnCurso;
+    if (dialogo.ui.RadioButton3->isChecked()) comienzo.dibujo = Comienzo::DeArchivo;
+    return comienzo;
 }
 
 void MuestraAcerca() {

@@ -123,7 +123,8 @@ void Ejecutor::ejecutaComando() {
 
 void Ejecutor::arranca(const Pedido &pedido) {
     const Accion *herramienta = pedido.herramienta();
-    tema = herramienta ? QString::fromUtf8(*herramienta->tema ? herramienta->tema : herramienta->texto) : QString();
+    tema.clear();
+    if (herramienta) tema = QString::fromUtf8(*herramienta->tema ? herramienta->tema : herramienta->texto);
     copiaSeguridad();
     if (pedido.numero && pedido.entrada.rasgos.modo != Rasgos::Directo) actual = pedido.numero;
     if (actual && deDibujo) { // what opens and closes drawings is not for repeating

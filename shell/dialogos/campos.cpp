@@ -147,23 +147,26 @@ void PreparaEnteros(QDialog &dialogo) {
         new Entero(*campo);
 }
 
+// What a field wants that does not take what was typed.
+static QString pedido(const QLineEdit &campo) {
+    if (campo.property("longitud").toBool()) return Traduce("Una longitud");
+    if (campo.property("unidad") == "°") return Traduce("Un ángulo");
+    if (campo.property("decimales") == 0) return Traduce("Un número entero");
+    return Traduce("Un número");
+}
+
 bool AceptaNumeros(const QDialog &dialogo) {
     for (QSpinBox *campo : dialogo.findChildren<QSpinBox *>())
         if (campo->isEnabledTo(&dialogo) &&
             !Acepta(*campo, vale(*campo), EnteroEntre(campo->minimum(), campo->maximum())))
             return false;
     for (QLineEdit *campo : dialogo.findChildren<QLineEdit *>()) {
-        const bool entero = campo->property("decimales").isValid() && campo->property("decimales").toInt() == 0;
         if (!conUnidad(campo) && !campo->property("decimales").isValid()) continue;
         if (!campo->isEnabledTo(&dialogo) || campo->isHidden() || campo->window() != &dialogo) continue;
         auto *combo = qobject_cast<QComboBox *>(campo->parent());
         QWidget &control = combo ? static_cast<QWidget &>(*combo) : *campo;
         const bool vacio = campo->property("opcional").toBool() && campo->text().trimmed().isEmpty();
-        const QString pedido = campo->property("longitud").toBool() ? Traduce("Una longitud")
-                               : campo->property("unidad") == "°"   ? Traduce("Un ángulo")
-                               : entero                             ? Traduce("Un número entero")
-                                                                    : Traduce("Un número");
-        if (!Acepta(control, vacio || LeeControl(&control), pedido)) return false;
+        if (!Acepta(control, vacio || LeeControl(&control), pedido(*campo))) return false;
     }
     return true;
 }

@@ -208,15 +208,15 @@ void FPreferencias::muestra() {
     muestraColores();
     ui.EdPlantilla->setText(nuevos.PlantillaDibujo);
     ui.CBunidibujo->setCurrentIndex(nuevos.UnidadesDibujo);
-    (nuevos.ModoGrados == 1                                 ? ui.Gsexa
-     : std::abs(nuevos.ModoGrados - centesimales) < 0.00001 ? ui.Gcente
-                                                            : ui.Grad)
-        ->setChecked(true);
+    ui.Grad->setChecked(true);
+    if (nuevos.ModoGrados == 1) ui.Gsexa->setChecked(true);
+    if (std::abs(nuevos.ModoGrados - centesimales) < 0.00001) ui.Gcente->setChecked(true);
     ui.Vpreviaselec->setChecked(nuevos.VistaPreviaSeleccion);
     ui.VAproxFun->setChecked(!nuevos.VistaAproximacionFunciones);
     ui.CBcolortranspa->setChecked(nuevos.ActivarTransparencias == 0);
     ui.PanelTransparencia->setEnabled(nuevos.ActivarTransparencias == 0);
-    (nuevos.ParticionesAEjes ? ui.Aejes : nuevos.ModoParticiones ? ui.Doblecara : ui.Carasimple)->setChecked(true);
+    (nuevos.ModoParticiones ? ui.Doblecara : ui.Carasimple)->setChecked(true);
+    if (nuevos.ParticionesAEjes) ui.Aejes->setChecked(true);
     ui.Cambiocara->setChecked(nuevos.CambioAutomaticoCara);
     ui.Cambiocara->setEnabled(ui.Doblecara->isChecked());
     ui.ChEjes->setChecked(nuevos.PonerEjesPilar == 1);
@@ -250,7 +250,9 @@ bool FPreferencias::lee() {
     const bool hay = ui.EdPlantilla->text().isEmpty() || !BuscaPlantilla(nuevos.PlantillaDibujo).isEmpty();
     if (!Acepta(*ui.EdPlantilla, hay, Traduce("Un archivo que exista"))) return false;
     nuevos.UnidadesDibujo = ui.CBunidibujo->currentIndex();
-    nuevos.ModoGrados = ui.Gsexa->isChecked() ? 1 : ui.Gcente->isChecked() ? centesimales : radianes;
+    if (ui.Gsexa->isChecked()) nuevos.ModoGrados = 1;
+    if (ui.Gcente->isChecked()) nuevos.ModoGrados = centesimales;
+    if (ui.Grad->isChecked()) nuevos.ModoGrados = radianes;
     nuevos.VistaPreviaSeleccion = ui.Vpreviaselec->isChecked();
     nuevos.VistaAproximacionFunciones = !ui.VAproxFun->isChecked();
     nuevos.ActivarTransparencias = ui.CBcolortranspa->isChecked() ? 0 : 1;

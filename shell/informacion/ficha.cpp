@@ -49,13 +49,18 @@ QString escribe(Medida medida, double valor) {
     if (medida == Medida::Angulo) return FormatoFijo(normalAngle(valor) * 180 / pi, 3) + u'°';
     return medida == Medida::Factor ? FormatoFijo(valor, 3) : textoLongitud(valor);
 }
+// Nothing: this is no such value.
 std::optional<double> lee(Medida medida, const QString &texto) {
-    const Leido valor = medida == Medida::Angulo   ? LeeAngulo(texto)
-                        : medida == Medida::Factor ? LeeNumeroDecimal(texto)
-                                                   : LeeLongitud(SinUnidad(texto, UnidadDibujo()));
-    const bool puede = valor && (medida == Medida::Talla ? *valor > 0 : medida != Medida::Factor || *valor != 0);
-    if (!puede) return {};
-    return medida == Medida::Angulo ? *valor * pi / 180 : *valor;
+    if (medida == Medida::Angulo) {
+        const Leido grados = LeeAngulo(texto);
+        return grados ? std::optional(*grados * pi / 180) : std::nullopt;
+    }
+    if (medida == Medida::Factor) {
+        const Leido factor = LeeNumeroDecimal(texto);
+        return factor && *factor != 0 ? factor : std::nullopt;
+    }
+    const Leido longitud = LeeLongitud(SinUnidad(texto, UnidadDibujo()));
+    return medida == Medida::Talla && longitud && *longitud <= 0 ? std::nullopt : longitud;
 }
 
 // The rows of one element, in the order in which they are added.
@@ -206,17 +211,16 @@ std::vector<Dato> figurasDe(const Document &documento, const Entity &entidad) {
     if (const double grueso = EsCaraMuro(entidad) ? GruesoMuro(documento, entidad) : 0; grueso > 0)
         filas.dice("Espesor", textoLongitud(grueso));
     if (const auto *insercion = entidad.as<Insert>()) {
-        const QString bloque = documento.blocks()[insercion->block].name;
         const bool suelto = ClaseDe(documento, entidad) == Clase::Bloques;
         if (const auto pilar = LeePilar(documento, insercion->block)) {
             filas.dice(pilar->redondo ? "Diámetro" : "Longitud", textoLongitud(pilar->largo));
             if (!pilar->redondo) filas.dice("Ancho", textoLongitud(pilar->ancho));
             filas.dice("Centro X", textoLongitud(insercion->position.x));
             filas.dice("Centro Y", textoLongitud(insercion->position.y));
+        } else if (suelto) {
+            filas.dice("Bloque", documento.blocks()[insercion->block].name);
         } else {
-            filas.dice(suelto ? "Bloque" : "Tipo",
-                       suelto ? bloque
-                              : DescripcionCarpinteria(ClaveCarpinteria(documento, *insercion)).section(": ", -1));
+            filas.dice("Tipo", DescripcionCarpinteria(ClaveCarpinteria(documento, *insercion)).section(": ", -1));
         }
         if (!suelto) return filas.datos;
     }

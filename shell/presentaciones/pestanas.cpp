@@ -102,9 +102,14 @@ void separaAlturasTexto(TForm1 &dibujo) {
         Document &documento = dibujo.documento();
         if (enPapel == (documento.space() != documento.model())) return;
         enPapel = !enPapel;
-        const double antes = documento.current().textHeight;
-        enPapel ? void(enModelo = antes) : void(enHoja = antes);
-        const double ahora = !enPapel ? double(enModelo) : enHoja > 0 ? enHoja : readableHeight(documento, antes);
+        double ahora = documento.current().textHeight;
+        if (enPapel) {
+            enModelo = ahora;
+            ahora = enHoja > 0 ? enHoja : readableHeight(documento, ahora);
+        } else {
+            enHoja = ahora;
+            ahora = enModelo;
+        }
         const WithoutUndo callado(documento);
         documento.changeCurrent([ahora](Current &actual) { actual.textHeight = ahora; });
     };

@@ -45,8 +45,9 @@ FColor::FColor(QWidget *encima, const engine::Palette &p, Heredados heredados) :
     PreparaDialogo(*this);
     prepara(*ui.Colores, 10, 24,
             [](int fila, int columna) { return 10 * columna + (fila < 5 ? 18 - 2 * fila : 2 * fila + 1); });
-    prepara(*ui.Basicos, 1, 24, [](int, int columna) {
-        return columna < 9 ? columna + 1 : columna < 18 ? 0 : 232 + columna;
+    prepara(*ui.Basicos, 1, 24, [](int, int columna) { // the nine basic ones, a gap, and the greys
+        if (columna < 9) return columna + 1;
+        return columna < 18 ? 0 : 232 + columna;
     });
     ui.BCapa->setVisible(heredados != Heredados::No);
     ui.BBloque->setVisible(heredados == Heredados::CapaYBloque);

@@ -47,10 +47,9 @@ QPixmap muestra(const Document &documento, LinetypeCode codigo, const QWidget &d
         for (const Linetype::Element &trozo : propio->elements)
             periodo += std::abs(trozo.length);
     Entity linea{.linetype = codigo, .shape = Line{{0, 0}, {1, 0}}};
-    const double escalado = periodo * 0.35;
-    linea.linetypeScale = static_cast<float>(escalado > 0.05 && escalado < 0.8 ? 0.35
-                                             : periodo > 0                     ? 0.3 / periodo
-                                                                               : 1);
+    linea.linetypeScale = 0.35F;
+    if (periodo > 0 && (periodo * 0.35 <= 0.05 || periodo * 0.35 >= 0.8)) // else the sample would not show it
+        linea.linetypeScale = static_cast<float>(0.3 / periodo);
     const Transform enImagen =
         Transform::move({0, talla.height() / 2.0}) * Transform::scale({}, talla.width(), -talla.width());
     QPainter pintor(&imagen);
