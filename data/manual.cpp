@@ -134,7 +134,6 @@ int main(int argc, char **argv) {
                            "<style>body { font-family: sans-serif; max-width: 50em; margin: 2em auto; padding: 0 1em; "
                            "line-height: 1.5 } h2 { margin-top: 2em } h3 { margin-top: 1.5em } a { color: #1864AB }"
                            "</style></head>\n<body><h1>Varko</h1>\n<a name=\"" +
-                           LugarAyuda(portada) + "\"></a><p>" +
-                           indice + "</p>\n" + cuerpo + "</body></html>\n")
+                           LugarAyuda(portada) + "\"></a><p>" + indice + "</p>\n" + cuerpo + "</body></html>\n")
                               .toUtf8());
 }

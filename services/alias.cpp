@@ -44,7 +44,8 @@ TablaAlias lee(const char *name) {
 
 void LeeAlias() {
     alias = lee(fichero::Alias);
-    const bool hay = QFile::exists(RutaFichero(CarpetaDatos() + fichero::Alias)); // keywords count only beside that file
+    // Translated keywords count only beside that file.
+    const bool hay = QFile::exists(RutaFichero(CarpetaDatos() + fichero::Alias));
     claves = hay ? lee(fichero::Claves) : TablaAlias();
 }
 

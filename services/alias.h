@@ -10,8 +10,8 @@ using TablaAlias = std::vector<std::pair<QString, QString>>; // keyword of the c
 
 void LeeAlias();                   // both files, once at start; missing ones are empty
 const TablaAlias &ListaAliasPgp(); // in the order of the file
-bool GuardaAlias(
-    const TablaAlias &changed); // the same keywords with other aliases; comments and order stay in the file
+// The same keywords with other aliases; comments and order stay in the file.
+bool GuardaAlias(const TablaAlias &changed);
 
 // What a typed word stands for while no command runs; the word itself when it is neither alias nor translated keyword.
 QString BuscaAlias(const QString &typed);

@@ -47,9 +47,8 @@ std::vector<Id> AbreHuecosTramas(Document &document, std::span<const Loop> holes
 
 void RecortaTramas(Document &document, std::span<const Loop> zone, Id except) {
     for (const Id id : AbreHuecosTramas(document, zone, except))
-        document.change(id, [](Entity &entity) {
-            entity.as<Hatch>()->fill.edit([](Fill &fill) { fill.outline = false; });
-        });
+        document.change(
+            id, [](Entity &entity) { entity.as<Hatch>()->fill.edit([](Fill &fill) { fill.outline = false; }); });
 }
 
 double SuperficieTrama(std::span<const Loop> loops) {

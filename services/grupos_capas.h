@@ -13,7 +13,7 @@ struct EstadoCapa {
 // In drawings of a few versions: what the model showed. It is applied and taken out when they are opened.
 inline const QString GrupoModelo = "Modelo";
 
-QStringList GruposCapas(const engine::Document &document); // in alphabetical order
+QStringList GruposCapas(const engine::Document &document);                             // in alphabetical order
 std::optional<EstadoCapa> LeeEstado(const engine::Layer &layer, const QString &group); // none: it is not in the group
 // Into the record that is there, whose mark of the current layer stays as it was, or into a new one.
 void PonEstado(engine::Layer &layer, const QString &group, const EstadoCapa &state);

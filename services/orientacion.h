@@ -3,8 +3,8 @@
 
 #include "view/drawing_view.h"
 
-// Along a line, or at a tangent to a circle or an arc, in radians; 0 on other things. Nothing: there is only ground, such
-// as a scanned plan or a hatch.
+// Along a line, or at a tangent to a circle or an arc, in radians; 0 on other things. Nothing: there is only ground,
+// such as a scanned plan or a hatch.
 std::optional<double> DireccionBajo(const engine::DrawingView &view, engine::Point at);
 
 // The same with its back to a wall. Nothing: neither a line nor a circle or an arc lies there.

@@ -3,6 +3,10 @@
 
 #include "files/code_pages.h"
 
-inline QString DeWindows1252(QByteArrayView bytes) { return engine::files::fromText(bytes); }
+inline QString DeWindows1252(QByteArrayView bytes) {
+    return engine::files::fromText(bytes);
+}
 // Signs that it lacks become \U+XXXX, which reads back.
-inline QByteArray AWindows1252(QStringView text) { return engine::files::toCodePage(text, 1252); }
+inline QByteArray AWindows1252(QStringView text) {
+    return engine::files::toCodePage(text, 1252);
+}

@@ -37,8 +37,8 @@ void seleccionaPrimerCampo(const QDialog &dialogo) {
         lista->lineEdit()->selectAll();
 }
 
-// A tall one in the middle of the screen may have its title above that. The desktop tells late how high that is; the main
-// window has one like it.
+// A tall one in the middle of the screen may have its title above that. The desktop tells late how high that is; the
+// main window has one like it.
 void bajaAPantalla(QDialog &dialogo) {
     const int titulo = FIni ? FIni->geometry().top() - FIni->frameGeometry().top() : 0;
     QRect sitio = dialogo.geometry();

@@ -88,11 +88,11 @@ struct Registro {
     }
 
     // ---- Moments
-    Momento<TForm1 &> dibujoCreado;             // an empty drawing window stands: hook in what serves it
-    Momento<TForm1 &> dibujoAbierto;            // loaded or new, before the user sees it; leaves no undo step
-    Momento<TForm1 &> dibujoActivado;           // another window is in front
-    Momento<engine::Document &> antesDeGuardar; // the copy that goes into the file: the drawing stays as it is
-    Momento<TForm1 &> presentacionCambiada;     // another layout is shown
+    Momento<TForm1 &> dibujoCreado;                    // an empty drawing window stands: hook in what serves it
+    Momento<TForm1 &> dibujoAbierto;                   // loaded or new, before the user sees it; leaves no undo step
+    Momento<TForm1 &> dibujoActivado;                  // another window is in front
+    Momento<engine::Document &> antesDeGuardar;        // the copy that goes into the file: the drawing stays as it is
+    Momento<TForm1 &> presentacionCambiada;            // another layout is shown
     Momento<TForm1 &, engine::Id> propiedadesCaptadas; // what is drawn next is to be like that entity
     Momento<> valoresCambiados; // of the selection, or of what is drawn next: the bars show them soon
     // The user closes a drawing, or the program; false keeps it open.

@@ -22,9 +22,7 @@ void EditaRejilla(TForm1 &dibujo) {
         PonValorControl(x, true, valor.x);
         PonValorControl(y, true, valor.y);
     };
-    const auto lee = [](const QLineEdit *x, const QLineEdit *y) {
-        return Point{ValorControl(x), ValorControl(y)};
-    };
+    const auto lee = [](const QLineEdit *x, const QLineEdit *y) { return Point{ValorControl(x), ValorControl(y)}; };
     const engine::Settings &antes = dibujo.documento().settings();
     pon(ui.EditRejX1, ui.EditRejY1, antes.gridLimits.empty() ? Point{} : antes.gridLimits.min);
     pon(ui.EditRejX2, ui.EditRejY2, antes.gridLimits.empty() ? Point{} : antes.gridLimits.max);

@@ -49,7 +49,6 @@ void BorraPresentacion(Document &documento, LayoutId presentacion) {
 void QuitaPresentacionesVacias(Document &documento) {
     for (const QString nombre : {"Layout1", "Layout2"}) {
         const Layout *presentacion = documento.layouts().find(nombre);
-        if (presentacion && documento.entities(presentacion->space).empty())
-            documento.remove(presentacion->id);
+        if (presentacion && documento.entities(presentacion->space).empty()) documento.remove(presentacion->id);
     }
 }

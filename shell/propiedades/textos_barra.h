@@ -18,5 +18,5 @@ engine::Text BajoOtro(const engine::Document &documento, engine::Text nuevo, con
 // With a line spacing, each single-line text is set below the one before, in its direction. One undo step.
 void AplicaBarraATextos(engine::Document &documento, std::span<const engine::Id> ids, const ValoresTexto &valores);
 engine::Text TextoNuevo(const engine::Document &documento); // in the style, height … that the bar gives new texts
-void PonTextosNuevos(engine::Document &documento, const ValoresTexto &valores); // no undo step
+void PonTextosNuevos(engine::Document &documento, const ValoresTexto &valores);      // no undo step
 void PonEstiloTextosNuevos(engine::Document &documento, engine::TextStyleId estilo); // with its height, if it has one

@@ -22,8 +22,8 @@ TEST(UnidadDibujo, AllStaysAsLargeInAnotherOne) {
     const SpaceId paper = d.layouts()[d.add(Layout{.name = "Lámina"})].space;
     const Id window = d.add(Viewport{.width = 100, .height = 100, .viewCentre = {4, 4}, .scale = 10}, paper),
              frame = d.add(Insert{title}, paper), small = d.add(Insert{table, {}, 10, 10}, paper),
-             beside = d.add(Dimension{.style = d.current().dimensionStyle, .first = {90, 0}, .second = {90, 40}},
-                            paper);
+             beside =
+                 d.add(Dimension{.style = d.current().dimensionStyle, .first = {90, 0}, .second = {90, 40}}, paper);
 
     d.change(d.layouts().at(0).id, [](Layout &model) {
         model.properties.set({etiqueta::VentanaImpresa + '3', Property::Real, 12.5});

@@ -16,9 +16,8 @@ TEST(Acciones, everyKeywordHasATool) {
 TEST(Acciones, menusAndBarsNameWhatThereIs) {
     const auto check = [](const char *owner, const char *content) {
         for (const QString &name : QString::fromLatin1(content).split(' ', Qt::SkipEmptyParts)) {
-            const bool menu = std::ranges::any_of(TablaMenus(), [&](const Menu &m) {
-                return m.nombre && name == '>' + QString::fromLatin1(m.nombre);
-            });
+            const bool menu = std::ranges::any_of(
+                TablaMenus(), [&](const Menu &m) { return m.nombre && name == '>' + QString::fromLatin1(m.nombre); });
             EXPECT_TRUE(name == "|" || name.startsWith("Control:") || menu || BuscaAccion(name))
                 << owner << ": " << name.toStdString();
         }
