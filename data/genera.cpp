@@ -51,7 +51,8 @@ void ajustesYAlias() {
     QFile::remove(carpeta + "VARKO.IND");
     FicheroIni file(carpeta + "VARKO.IND");
     Ajustes nuevos;
-    nuevos.Aproximacion = 1187; // end, middle, intersection, nearest and marks: what is drawn first meets
+    // So that a new user's lines meet.
+    nuevos.Aproximacion = SnapEnd | SnapMiddle | SnapNearest | SnapPoint | SnapIntersection;
     EscribeAjustes(file, nuevos);
     for (const auto &[section, key] : {std::pair{u"Valores", u"Paleta"}, {u"Datos Impresion", u"Plumillas"}})
         file.borra(section, key); // they lie in the folder of each user

@@ -56,7 +56,7 @@ bool SonIguales(const Document &one, BlockId x, const Document &other, BlockId y
     });
 }
 
-// Also through other blocks.
+// Whether a block holds another one, also within the blocks in it.
 static bool contains(const Document &document, BlockId outer, BlockId wanted) {
     return outer == wanted ||
            std::ranges::any_of(document.entities(document.blocks()[outer].space), [&](const EntityPtr &e) {
@@ -65,7 +65,7 @@ static bool contains(const Document &document, BlockId outer, BlockId wanted) {
            });
 }
 
-// One that only shares its name with another there, as `other` tells, gets the first free one.
+// Gives a record the first free name when `other` says that its own one belongs to something else.
 template <class Record, class Other>
 static void renameIfTaken(Document &drawing, const Record &record, Other other) {
     QString name = record.name;

@@ -8,10 +8,11 @@ bool EsBloqueUsuario(const QString &name); // not one of the engine's or the pro
 void NormalizaEntidadesBloque(const engine::Document &document, std::vector<engine::Entity> &entities, bool inherit);
 // Whether both look the same; their numbers may have been rounded on the way from another unit.
 bool SonIguales(const engine::Document &one, engine::BlockId x, const engine::Document &other, engine::BlockId y);
-// What goes from one drawing into another: as large there as it is, and blocks and patterns that only share their name
-// with one of the other's, or with what they all become, get another one. On sheets all numbers stay.
+// Prepares a drawing that goes into another one: it gets that one's unit, unless it goes onto a sheet. Blocks and
+// patterns are renamed when the other drawing has different ones of that name, or when it is `as`, the block they
+// become.
 void PreparaLlegada(engine::Document &drawing, const engine::Document &to, const QString &as = {});
-// Its pictures stay where they are found now, beside the file that it was read from, whatever drawing shows them.
+// Gives the drawing's pictures their full paths, so that they are found from another folder too.
 void FijaImagenes(engine::Document &read, const QString &path);
 // A drawing file as a block that has its name, or another one; one that the drawing has is redefined. None: the file
 // can't be read.

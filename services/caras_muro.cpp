@@ -121,7 +121,7 @@ double GruesoMuro(const Entity &face, const Entity &other) {
     if (!a || !b) return 0;
     const bool sinUna = MismoPunto(a->start, a->end), sinOtra = MismoPunto(b->start, b->end);
     if (sinUna && sinOtra) return distance(a->start, b->start);
-    // That of a wall that gets thinner is the same from both faces.
+    // In a tapering wall both distances differ. The larger one counts, so that both faces tell the same thickness.
     return std::max(sinOtra ? 0 : DistanciaPuntoRecta(b->start, b->end, a->start),
                     sinUna ? 0 : DistanciaPuntoRecta(a->start, a->end, b->start));
 }

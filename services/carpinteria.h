@@ -45,7 +45,7 @@ struct Propia { // the user's own, and every name that can't be read
 };
 using Carpinteria = std::variant<Vano, Puerta, Ventana, Armario, Propia>;
 
-// What the tools must know of each kind. Not among them are gaps without joinery, which are nothing but their jambs.
+// What the tools must know of each kind of joinery. Gaps without any (Vano) have no row: they are only two jambs.
 struct TipoCarpinteria {
     QString prefijo;           // of its blocks' names, which go on with the sizes
     const char *nombre;        // in descriptions
@@ -64,17 +64,17 @@ std::vector<QString> PrefijosCarpinteria();
 
 Carpinteria LeeCarpinteria(const QString &nombre); // never throws
 QString NombreBloque(const Carpinteria &);
-// The same opening in other units, unrounded: so many of them are one before. Names without sizes stay.
+// The block's name with all its sizes multiplied, for another drawing unit. Names without sizes stay.
 QString NombreEscalado(const QString &nombre, double factor);
 double Largo(const Carpinteria &);   // of the gap
 bool TieneMano(const Carpinteria &); // hinged on one side
 
-// The same for equal openings of any drawing: the name with the sizes that it has there, in metres.
+// The block's name with its sizes in metres: equal openings have the same key in every drawing.
 QString ClaveCarpinteria(const engine::Document &documento, const engine::Insert &abertura);
-// That key, and what older files have in its place: the sizes in the unit of their plan.
+// The key, and what older files may have in its place: names with the sizes in the unit of their drawing.
 std::vector<QString> ClavesAntiguas(const QString &clave);
 QString DescripcionCarpinteria(const QString &clave); // in words
-// The same for all that those words don't tell apart: the name of the simplest one among them.
+// One key for all openings with the same description: that of the simplest one.
 QString ClaveDescrita(const QString &clave);
 QString TamanosCarpinteria(const QString &clave); // the words without the kind; any other name as it is
 // Doors that differ only in frame, side or angle have the same one: measurement counts them together.

@@ -14,10 +14,10 @@ bool EsRellenoZonaBorrado(const engine::Entity &entity);
 // which nothing is left goes.
 std::vector<engine::Id> AbreHuecosTramas(engine::Document &document, std::span<const engine::Loop> holes,
                                          engine::Id except = {});
-// The same for a zone that the user draws: those hatches lose their outline.
+// Cuts an erase zone of the user's out of the hatches. They lose their outline, which would frame the zone.
 void RecortaTramas(engine::Document &document, std::span<const engine::Loop> zone, engine::Id except = {});
 
-// What a hatch fills, as exactly in any unit.
+// The area that a hatch fills.
 double SuperficieTrama(std::span<const engine::Loop> loops);
 
 // Circle, ellipse and rectangle, and an arc closed by its chord, as one closed polyline; none for other shapes.

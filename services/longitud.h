@@ -28,7 +28,7 @@ constexpr Longitud operator""_m(long double metros) {
 // of its windows.
 bool EnPapel();
 void PonEnPapel(bool hoja);
-// Whatever describes a building has the model's lengths there too.
+// While one lives, lengths are those of the model, also on a sheet: for dialogs that describe parts of a building.
 class SegunModelo {
 public:
     SegunModelo();

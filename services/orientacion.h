@@ -7,7 +7,7 @@
 // such as a scanned plan or a hatch.
 std::optional<double> DireccionBajo(const engine::DrawingView &view, engine::Point at);
 
-// The same with its back to a wall. Nothing: neither a line nor a circle or an arc lies there.
+// The direction of an object that stands with its back to a wall. Nothing: no line, circle or arc lies there.
 struct Orientacion {
     double rumbo;
     std::optional<engine::Line> cara{}; // of a straight wall

@@ -5,10 +5,10 @@
 
 void ColocaSegnales(engine::Document &document, std::span<const engine::Point> points); // in one undo step
 void AplicaEstiloSegnales(engine::Document &document); // all of them in the size of the settings
-// Those of older drawings are blocks: they become points.
+// Older drawings have blocks as marks: they become points.
 void ActualizaSegnales(engine::Document &document);
 
-// Nobody sees nor finds the marks of a drawing while it lives.
+// Hides the marks of a drawing; the destructor shows them again.
 class SegnalesOcultas {
 public:
     explicit SegnalesOcultas(engine::Document &document);

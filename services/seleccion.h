@@ -4,7 +4,7 @@
 #include "textos.h"
 #include "view/drawing_view.h"
 
-// The horizontal and vertical mode rests; it is the document's, and comes back however an input ends.
+// Switches the drawing's H/V mode off. The destructor restores it, also after Escape.
 class SinOrto {
 public:
     explicit SinOrto(engine::Document &document);
@@ -21,7 +21,7 @@ private:
 // Whether the last answer was a click with that key held.
 bool ConTecla(const engine::DrawingView &view, Qt::KeyboardModifier key);
 
-// What is picked and let go together with an entity: the other face, the other jamb, the zone of a text.
+// The entity that is selected together with this one: the other wall face, the other jamb, the zone of a text.
 std::vector<engine::Id> Acompanantes(const engine::Document &document, engine::Id id);
 
 // "Sel 1": the selection step takes one entity, and no more is to be confirmed.
@@ -37,7 +37,7 @@ void QuitaVentanas(const engine::Document &document, std::vector<engine::Id> &id
 std::optional<engine::Point> PideBase(engine::DrawingView &view, std::span<const engine::Id> ids,
                                       const QString &prompt = textos::DelPunto);
 
-// One entity; what comes with a wall face is found with EntidadEnlazada().
+// Asks for one entity. EntidadEnlazada() finds the other face when it is one of a wall.
 std::optional<engine::Picked> PideEntidad(engine::DrawingView &view, const QString &prompt,
                                           const engine::Filter &filter = {});
 // The uppermost entity of a kind at a point that is no jamb and can be edited.

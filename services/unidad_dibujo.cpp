@@ -14,7 +14,7 @@ using namespace engine;
 
 namespace {
 
-// What the entities of a space use, those within its blocks too.
+// The blocks and styles that the entities of a space use, also within its blocks.
 struct Used {
     std::set<BlockId> blocks;
     std::set<TextStyleId> textStyles;
@@ -79,7 +79,7 @@ public:
     }
 
 private:
-    // What only sheets use is as large as paper.
+    // Blocks and styles that only sheets use are measured on paper: they keep their size.
     template <class Id>
     static bool grows(Id id, const std::set<Id> &drawn, const std::set<Id> &onSheets) {
         return drawn.contains(id) || !onSheets.contains(id);

@@ -158,10 +158,8 @@ bool primerDibujo(const QString &pedido) {
     return true;
 }
 
-} // namespace
-
-// Not every dark theme has a colour for hints, which are then black on black.
-static void ponColorAyudas() {
+// Makes hints in empty fields grey. Some dark themes have no colour for them: they would be black on black.
+void ponColorAyudas() {
     QColor tenue = QApplication::palette().color(QPalette::Text);
     tenue.setAlpha(128);
     QPalette solo;
@@ -180,6 +178,8 @@ public:
         return suya == palabra ? QString() : suya;
     }
 };
+
+} // namespace
 
 int Arranca(const Registro &registro, const QString &ruta) {
     ponColorAyudas();

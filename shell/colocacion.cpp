@@ -20,7 +20,7 @@ double incrementoGiro = 0;
 
 namespace {
 
-// What hangs on the pointer, and the keys that turn it, for as long as it hangs.
+// Asks for the place of the thing that hangs on the pointer. Meanwhile the keys turn it.
 class Colgando {
 public:
     Colgando(TForm1 &d, const Colgado &c, Mano &m)

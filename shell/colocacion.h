@@ -8,7 +8,7 @@
 
 class TForm1;
 
-// What is turned and mirrored by keys and clicks.
+// How the thing is turned and mirrored, by keys and clicks.
 struct Mano {
     double giro = 0; // radians
     bool espejo = false;
@@ -35,7 +35,7 @@ std::optional<engine::Point> PideLugar(TForm1 &dibujo, const Colgado &colgado, M
 // HV: turns what hangs there, beyond where Home leads back to. False: nothing does that it turns.
 bool GiraLoColgado(double angulo);
 
-// Hands it over at that point.
+// The thing's place in the drawing when it is put at that point.
 engine::Placement EnMano(engine::Point punto, const Mano &mano);
 // Lays it along what is there, with its back to a wall and off it, as INSERT left both. Where the direction stays the
 // same, so does what the user has turned since.

@@ -1,4 +1,3 @@
-// What every dialog of the program has in common.
 #include "dialogo.h"
 
 #include "dialogos/campos.h"
@@ -23,7 +22,7 @@
 
 namespace {
 
-// What is typed first replaces what stands there. The first field comes before the tabs over it.
+// Selects the text of the first field, so that typing replaces it. Tabs above the field don't count as the first.
 void seleccionaPrimerCampo(const QDialog &dialogo) {
     if (auto *pestanas = qobject_cast<QTabBar *>(dialogo.focusWidget())) {
         QKeyEvent tabulador(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
@@ -37,8 +36,8 @@ void seleccionaPrimerCampo(const QDialog &dialogo) {
         lista->lineEdit()->selectAll();
 }
 
-// A tall one in the middle of the screen may have its title above that. The desktop tells late how high that is; the
-// main window has one like it.
+// Moves a tall dialog down whose title would be above the screen. The title's height is taken from the main window: the
+// desktop tells it late.
 void bajaAPantalla(QDialog &dialogo) {
     const int titulo = FIni ? FIni->geometry().top() - FIni->frameGeometry().top() : 0;
     QRect sitio = dialogo.geometry();
@@ -64,7 +63,7 @@ void creceConLaLetra(QDialog &dialogo) {
     dialogo.resize(QSize(qRound(dialogo.width() * veces), dialogo.height()).boundedTo(pantalla));
 }
 
-// Of several choices Tab goes to the one that holds.
+// Of several radio buttons Tab goes to the chosen one.
 void tabuladorAlElegido(const QDialog &dialogo) {
     for (const QRadioButton *elegido : dialogo.findChildren<QRadioButton *>()) {
         if (!elegido->isChecked()) continue;

@@ -1,4 +1,4 @@
-// What every dialog of the program has in common. Called after setupUi(), before it is shown.
+// Prepares a dialog after setupUi(), before it is shown: translation, size, keys, help, check of its numbers.
 #pragma once
 
 #include <QDialog>

@@ -90,7 +90,7 @@ void Ejecutor::acaba() {
     if (!corriendo) return;
     siguiente.reset();
     cambio = true;
-    // What the command still asks has no answer.
+    // If the command still asks for something, that question ends without an answer.
     QMetaObject::invokeMethod(
         this, [this] { sigue() ? void() : interrumpe(); }, Qt::QueuedConnection);
 }
@@ -149,7 +149,7 @@ void Ejecutor::copiaSeguridad() {
         if (cambiado->sinCopia) cambiado->sinCopia = !GuardaCopia(*cambiado); // as on a full disk: it is tried again
 }
 
-// What a procedure leaves behind is put back by its own guards; the program goes on after an error.
+// Runs a command's procedure. An error ends the command alone: guards in the procedure have put back what it changed.
 void Ejecutor::corre(const Pedido &pedido) {
     if (!dibujo && pedido.entrada.conDibujo) return;
     ++niveles;

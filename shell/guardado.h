@@ -9,7 +9,8 @@ struct Registro;
 void RegistraGuardado(Registro &registro);
 
 bool Guardarya(TForm1 &dibujo); // under its name; asks for one when it has none. False: not saved
-// What else writes drawings asks before it replaces a file. False: it is open in another window, or the user says no.
+// Whether the drawing may be written there, also by other formats' commands. False: the file is open in another window,
+// or the user does not want it replaced.
 bool ConfirmaDestino(const TForm1 &dibujo, const QString &ruta);
 bool GuardaCopia(const TForm1 &dibujo); // in case that the program does not end well
 

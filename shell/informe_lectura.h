@@ -3,8 +3,8 @@
 
 #include "files/files.h"
 
-// What could not be read: in a box when it concerns the whole drawing, else in the history. `original`: the file beside
-// which its pictures lie.
+// Tells what could not be read: in a box when it concerns the whole drawing, else in the history. `original`: the file
+// beside which its pictures lie.
 void InformaDeLectura(const QString &ruta, const engine::files::Loaded &leido, const QString &original);
 // A plan in millimetres that is taken for metres gets walls too thin to be seen: the user learns how large it is when
 // it measures less than that, or some kilometres.

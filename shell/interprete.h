@@ -9,7 +9,7 @@ void InterpretaEntrada(const QString &tecleado);
 
 // Options for Registro::opcion that several commands have. The input that waits ends without a value, and the command,
 // which still goes on, asks again with the new one.
-// Every typed text is the next distance.
+// Takes every typed text as the next distance.
 Registro::Opcion OpcionDistancia(Longitud &distancia, const Texto &nombre = textos::NuevaDistancia);
-// One of these words, in capitals.
+// Takes one of these words, which are in capitals.
 Registro::Opcion OpcionPalabra(QString &opcion, const QStringList &palabras);

@@ -52,7 +52,7 @@ void seleccionaTodo(TForm1 &dibujo) {
     dibujo.MotorDibujo->setGrips(dibujo.documento().all(SelectionPrompt::unlocked()));
 }
 
-// What is not selected, where something is.
+// Selects what was not selected. Does nothing while nothing is.
 void invierteSeleccion(TForm1 &dibujo) {
     const std::vector<Id> &antes = dibujo.MotorDibujo->grips();
     if (antes.empty()) return;

@@ -45,7 +45,7 @@ void recuperaColores(Document &documento, SpaceId espacio) {
         });
 }
 
-// Drawings that show each other: what another one shows of this one would grow with each reading.
+// Two drawings may refer to each other. The copy of this one in the other is left out: it would grow with each reading.
 void quitaSusPropiasCopias(Document &documento) {
     const QString suya = QFileInfo(documento.fileName()).canonicalFilePath();
     std::vector<Block> copias = ReferenciasExternas(documento);
@@ -61,7 +61,7 @@ void quitaSusPropiasCopias(Document &documento) {
     }
 }
 
-// What a block takes from another file is read anew. Until that is found again, the drawing shows what it holds of it.
+// Reads the files of external references anew. When one is missing, the drawing keeps showing what it had read of it.
 void leeReferenciasExternas(Document &documento) {
     const QString carpeta = QFileInfo(documento.fileName()).path();
     for (const Block &bloque : ReferenciasExternas(documento)) {
@@ -85,7 +85,7 @@ void ponFondo(Document &documento) {
         });
 }
 
-// Other programs let their users draw on a layer that nobody sees.
+// A drawing may come with a hidden or locked current layer. Layer "0" becomes current then.
 void muestraCapaActual(Document &documento) {
     const auto cerrada = [](const Layer &capa) { return EstaOculta(capa) || capa.locked; };
     const LayerId actual = documento.current().layer, cero = documento.layers().at(0).id;
@@ -93,7 +93,7 @@ void muestraCapaActual(Document &documento) {
         PonCapaActual(documento, cerrada(documento.layers()[cero]) ? actual : cero);
 }
 
-// Those of the program are there in every drawing, wherever it comes from.
+// The program's own hatch patterns are in every drawing, wherever it comes from.
 void ponPatrones(Document &documento) {
     static const std::vector<HatchPattern> propios = files::readPatterns(RutaFichero(CarpetaDatos() + "Varko.pat"));
     for (const HatchPattern &patron : propios)

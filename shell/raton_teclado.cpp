@@ -29,7 +29,7 @@ Ejecutor &ejecutor() {
 
 const TForm1 *recienActivado = nullptr; // by the event that is just being handled
 
-// What is typed in a bar or a table holds from here on; the next keys are the drawing's.
+// Gives the drawing the keyboard. A text that was being typed in a bar or a table is applied there.
 void enfocaDibujo() {
     const TForm1 *dibujo = FIni->dibujoActivo(); // also while the pointer is over another one
     if (!dibujo || FIni->lineaComando().hasFocus() || FIni->teclado.devuelveTeclas()) return;
@@ -118,7 +118,7 @@ bool tecla(TForm1 &dibujo, QKeyEvent &evento) {
     }
 }
 
-// What may be typed, for whom nobody has told.
+// The hint in the empty command line: what may be typed now.
 QString comoSeResponde(const engine::DrawingView &vista) {
     if (!vista.asking()) return {};
     if (vista.asks() == engine::Asks::Lines) return textos::FormaDeTerminarLineas;
@@ -136,7 +136,7 @@ void atiende(TForm1 &dibujo) {
         enfocaDibujo();
         // A click into another drawing brings it to the front, and begins nothing there.
         if (evento.type() == QEvent::MouseButtonPress && recienActivado == &dibujo) return true;
-        // What was begun to be typed would otherwise be the beginning of the next answer.
+        // A half-typed text is dropped: the next answer would otherwise begin with it.
         if (evento.type() != QEvent::MouseButtonRelease && evento.button() == Qt::LeftButton && ejecutor().enMarcha())
             FIni->lineaComando().clear();
         if (evento.type() == QEvent::MouseButtonDblClick && evento.button() == Qt::MiddleButton) {

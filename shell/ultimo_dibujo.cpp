@@ -31,7 +31,7 @@ TForm1 *AbreUltimoDibujo() {
     // After a crash the drawing itself may be newer.
     if (cambiadoEnDisco(nombre) > dibujo->enDisco)
         if (TForm1 *suyo = AbreFichero(nombre, dibujo)) return suyo;
-    // It is the drawing that it was, under its own name, and with what was not saved there.
+    // The drawing gets its own name back. What was not saved there still is to be saved.
     dibujo->ponFichero(nombre);
     dibujo->enDisco = dibujo->sinNombre() ? QDateTime() : cambiadoEnDisco(nombre);
     const bool sinGuardar = propiedades.has(marcaSinGuardar);

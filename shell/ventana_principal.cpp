@@ -283,7 +283,7 @@ void TFIni::creaBarras() {
     addToolBar(Qt::BottomToolBarArea, pie);
 }
 
-// What the tables say of a menu or bar.
+// Fills a menu or bar as its row of the tables says.
 void TFIni::rellena(QWidget *destino, const char *contenido) {
     for (const QString &nombre : QString::fromLatin1(contenido).split(' ', Qt::SkipEmptyParts)) {
         if (nombre == "|") {
@@ -318,7 +318,7 @@ void TFIni::ponControl(const QString &nombre, QWidget *control) {
     qobject_cast<QToolBar *>(lugar->parent())->insertWidget(lugar, control);
 }
 
-// What floats comes with the first drawing: it lies above the window only when that is there.
+// Bars that float are shown with the first drawing: before, they would lie below the window.
 void TFIni::leeBarras(const FicheroIni &ini) {
     winId();
     diseno = saveState(); // all docks are there by now

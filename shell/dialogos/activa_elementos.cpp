@@ -82,7 +82,7 @@ void muestraElementosActivos(TForm1 &dibujo) {
         dibujo.elementosActivos.activa(fila.clase, casilla(fila)->isChecked());
     actualizaBotones(dibujo.elementosActivos);
     AplicaElementosActivos(dibujo);
-    // What runs ends with its tool.
+    // The running command ends when its tool has been switched off.
     const int actual = FIni->ejecutor.comandoActual();
     const Accion *herramienta = actual ? BuscaAccion(actual) : nullptr;
     if (herramienta && !FIni->accion(herramienta->nombre)->isEnabled()) FIni->ejecutor.boton(comando::Nada);

@@ -17,7 +17,7 @@ bool esControl(const QAction *accion) {
     return qobject_cast<const QWidgetAction *>(accion);
 }
 
-// All that belong to the bar, hidden ones too: as it was when it was complete.
+// All buttons of a bar, hidden ones too: remembered from before any was taken out.
 const QList<QAction *> &todos(const QString &barra) {
     static std::map<QString, QList<QAction *>> completas;
     QList<QAction *> &acciones = completas[barra];

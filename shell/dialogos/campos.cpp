@@ -32,8 +32,8 @@ bool vale(const QAbstractSpinBox &campo) {
            campo.validate(texto, sitio) == QValidator::Acceptable;
 }
 
-// What is typed in such a field stays until the dialog is accepted. By itself it lets only some of the keys in, and
-// makes 25 of 2,5.
+// Lets a whole-number field take any text until the dialog is accepted. Qt's own check would drop the comma of 2,5 and
+// leave 25.
 class Entero : public QObject {
 public:
     explicit Entero(QAbstractSpinBox &c) : QObject(&c), campo(c) {
@@ -56,7 +56,7 @@ private:
     QAbstractSpinBox &campo;
 };
 
-// What a combo says of its numbers holds for the edit in it.
+// Copies the properties that say what number a combo holds to the edit in it.
 void preparaCombos(const QDialog &dialogo) {
     for (const auto *combo : dialogo.findChildren<QComboBox *>()) {
         QLineEdit *campo = combo->lineEdit();
@@ -147,7 +147,7 @@ void PreparaEnteros(QDialog &dialogo) {
         new Entero(*campo);
 }
 
-// What a field wants that does not take what was typed.
+// The kind of number that a field wants, in words for the user.
 static QString pedido(const QLineEdit &campo) {
     if (campo.property("longitud").toBool()) return Traduce("Una longitud");
     if (campo.property("unidad") == "°") return Traduce("Un ángulo");

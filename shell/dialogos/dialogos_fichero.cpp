@@ -1,4 +1,4 @@
-// What the toolkit's file dialogs lack; and no dialog is larger than the screen.
+// Makes the file dialogs wide enough, with types in Spanish; and no dialog larger than the screen.
 #include "dialogos_fichero.h"
 
 #include "traduccion.h"
@@ -13,7 +13,7 @@
 
 namespace {
 
-// By their endings: the system's names for them are of other programs, or none.
+// Names files by their endings: the system has names of other programs for them, or none.
 class Tipos : public QFileIconProvider {
 public:
     QString type(const QFileInfo &fichero) const override {
@@ -51,7 +51,7 @@ private:
 
 void PreparaDialogosFichero() {
 #ifndef Q_OS_WIN
-    // Those of some desktops replace a file unasked when its ending wasn't typed.
+    // Some desktops' own file dialogs replace a file unasked when its ending wasn't typed.
     QApplication::setAttribute(Qt::AA_DontUseNativeDialogs);
 #endif
     qApp->installEventFilter(new Anchura(qApp));

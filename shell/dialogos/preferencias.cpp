@@ -76,7 +76,7 @@ FPreferencias::FPreferencias(TForm1 &v) : QDialog(FIni), dibujo(v) {
     PreparaLongitudes(*this);
     ui.LColRelleno->setMinimumWidth(ui.LExt->sizeHint().width()); // both colours below each other
     muestra();
-    // What is in force can't be cancelled; what is touched after it can.
+    // Settings that were applied can't be cancelled any more. The next change can.
     QPushButton *cancelar = ui.botones->button(QDialogButtonBox::Cancel);
     connect(ui.botones->button(QDialogButtonBox::Apply), &QPushButton::clicked, this,
             [this, cancelar] { cancelar->setEnabled(!aplica()); });
@@ -187,7 +187,7 @@ void FPreferencias::creaMenus() {
         botones[barras[ui.LBMenus->currentRow()]][lugar].visible = fila->checkState() == Qt::Checked;
     });
     ui.LBMenus->setCurrentRow(0);
-    // Which bars there are is one click away.
+    // A right click in the dialog opens the menu of bars.
     ui.PPreferencias->setContextMenuPolicy(Qt::CustomContextMenu);
     connect(ui.PPreferencias, &QWidget::customContextMenuRequested, this,
             [] { FIni->findChild<QMenu *>("MenuBarras")->popup(QCursor::pos()); });

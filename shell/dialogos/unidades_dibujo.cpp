@@ -41,6 +41,6 @@ void RegistraUnidadesDibujo(Registro &registro) {
         AdoptaUnidad(dibujo);
         muestraUnidad();
     };
-    // Whoever saves a drawing has worked in that unit.
+    // A saved drawing names its unit, also one that came without: the user has worked in it.
     registro.antesDeGuardar += [](engine::Document &copia) { PonUnidad(copia, UnidadDe(copia), true); };
 }

@@ -54,7 +54,7 @@ QButtonGroup *grupo(QHBoxLayout &fila, std::span<const Boton> botones) {
     return todos;
 }
 
-// None is down when the selected texts differ.
+// Presses the button of that value; none when the selected texts differ.
 void marca(QButtonGroup &grupo, std::optional<int> valor) {
     grupo.setExclusive(false);
     for (QAbstractButton *boton : grupo.buttons())
@@ -62,13 +62,13 @@ void marca(QButtonGroup &grupo, std::optional<int> valor) {
     grupo.setExclusive(true);
 }
 
-// Of the selected texts, or of those to come.
+// Changes the selected texts, or else those to come.
 void aplica(const ValoresTexto &valores) {
     CambiaSeleccionOActual([&](Document &d, std::span<const Id> ids) { AplicaBarraATextos(d, ids, valores); },
                            [&](Document &d) { PonTextosNuevos(d, valores); });
 }
 
-// A number above 0. What is none gives way to what holds.
+// A field for a number above 0. Anything else is replaced by the value in force.
 QLineEdit *campo(const char *nombre, const char *consejo, std::function<Leido(const QString &)> lee,
                  std::function<void(double)> cambiado) {
     auto *nuevo = new QLineEdit;

@@ -37,7 +37,7 @@ bool aplicaEscala(const QString &texto) {
     return true;
 }
 
-// One of the named thicknesses, or a length, which is as exact as it is shown.
+// Reads one of the named thicknesses, or a length, which is as exact as it is shown.
 bool ponGrueso(QComboBox &lista, const QString &texto) {
     const int cual = lista.findText(texto);
     if (cual >= 0 && cual < static_cast<int>(ajustes.GruesosParticion.size())) {

@@ -11,7 +11,7 @@ void MuestraEstadosCapas(const engine::Document &documento, TLayerComboBox &list
 void AplicaEstadosCapas(engine::Document &documento, const TLayerComboBox &lista);
 
 void PonEstadoCapa(engine::Document &documento, engine::LayerId capa, bool oculta, bool bloqueada);
-// It is thawed and unlocked, and the marks move to it, so that they are always at hand. One undo step.
+// Makes a layer current: it is thawed and unlocked, and the marks move to it, so that they always show. One undo step.
 void PonCapaActual(engine::Document &documento, engine::LayerId capa);
 // Says why it can't be, in words for the user; empty: done. Layer "0" keeps its name.
 QString CambiaNombreCapa(engine::Document &documento, engine::LayerId capa, const QString &nombre);

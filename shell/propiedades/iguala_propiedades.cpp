@@ -32,7 +32,8 @@ void igualaTexto(Entity &destino, const Entity &origen) {
     PonEnCajetin(destino, origen.properties().has(etiqueta::EnCajetin));
 }
 
-// Only what the source has instead of its style's value. On a sheet each measures what is seen at its place.
+// Copies the values that the source has in place of its style's. On a sheet the factor stays: each dimension measures
+// what is seen at its place.
 void igualaCota(const Document &documento, Dimension &destino, const Dimension &origen) {
     setStyle(documento, destino, origen.style);
     if (!origen.own) return;

@@ -3,9 +3,10 @@
 
 #include "document/document.h"
 
-// What both kinds have: texts their style and size, dimensions what differs from their style, figures their fill.
+// Copies what both entities have: between texts style and size, between dimensions what differs from their style,
+// between figures the fill.
 void IgualaPropiedades(engine::Document &documento, engine::Id origen, engine::Id destino);
-// As if it had just been drawn.
+// Gives an entity the current values, as if it had just been drawn.
 void AplicaPropiedades(engine::Document &documento, engine::Id destino);
-// What is drawn next looks like that entity. A locked layer does not become the current one.
+// Makes the entity's looks the current values. A locked layer does not become the current one.
 void CaptaPropiedades(engine::Document &documento, engine::Id origen);

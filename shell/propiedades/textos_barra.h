@@ -5,7 +5,7 @@
 
 #include <span>
 
-// What is left out stays as each text has it.
+// Values for several texts. One that is left out stays as each text has it.
 struct ValoresTexto {
     std::optional<double> altura{}, anchura{}, interlineado{};
     std::optional<engine::HAlign> horizontal{};
