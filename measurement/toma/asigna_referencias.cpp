@@ -7,16 +7,15 @@
 #include "celda_asignacion.h"
 #include "comandos.h"
 #include "dialogo.h"
-#include "modulo.h"
 #include "referencias.h"
 #include "registro.h"
+#include "toma.h"
 #include "traduccion.h"
 #include "ui_asigna_referencias.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
 #include <QHeaderView>
-#include <QToolBar>
 
 using namespace engine;
 using namespace medicion;
@@ -86,8 +85,7 @@ void anade(const Document &documento, Base &base, Ui::FSelAtributos &ui) {
 }
 
 void asignarReferencias(TForm1 &dibujo) {
-    if (!FIni->barra("BarraMenuMedicion")->isVisible())
-        return FIni->AnadeHistorial(Traduce("Para medir, abra antes «Mediciones»"));
+    if (!ExigeMediciones()) return;
     Modulo &modulo = ModuloDatosMedicion();
     Document &documento = dibujo.documento();
     QDialog dialogo(FIni);

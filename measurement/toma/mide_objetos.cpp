@@ -49,12 +49,11 @@ void mideIndividual(TForm1 &dibujo, std::span<const Id> elegidos, Modulo &modulo
     const bool vale = pide(medido, modulo);
     dibujo.MotorDibujo->setHighlight({});
     if (!vale) return;
-    const auto anade = [&] { return AnadeObjetosMedidos(modulo, medido, ultimas); };
-    const auto deja = [&] {
-        for (const Id id : medido.marcas)
-            DibujaMarca(documento, documento[id].shape);
-    };
-    EscribeToma(dibujo, modulo, anade, marca ? std::function<void()>(deja) : nullptr);
+    if (!EscribeToma(modulo, [&] { return AnadeObjetosMedidos(modulo, medido, ultimas); }) || !marca) return;
+    std::vector<Shape> figuras;
+    for (const Id id : medido.marcas)
+        figuras.push_back(documento[id].shape);
+    DibujaMarcas(documento, std::move(figuras));
 }
 
 void medirObjetos(TForm1 &dibujo) {

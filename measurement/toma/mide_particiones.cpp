@@ -103,18 +103,16 @@ void medicionParticiones(TForm1 &dibujo, const PartesMuros &muros, Modulo &modul
     const Referencias referencias(modulo.base, documento);
     const auto particiones =
         AgrupaParticiones(documento, muros, {ultimas.agrupa, ultimas.orientacion, referencia}, referencias);
-    const auto anadeTodas = [&] {
+    const auto anade = [&] {
         Tomado tomado =
             RecintoDestino(modulo, ultimas.nuevo, {.Superficie = {}, .TextoCorto = ultimas.nombre.left(10)});
         for (const Particion &particion : particiones)
             writePartitionRecords(modulo.base, documento, referencias, particion, tomado);
         return tomado;
     };
-    const auto deja = [&] {
-        trama.fill = Fill{.kind = Fill::Solid}; // in the current colour
-        DibujaMarca(documento, trama);
-    };
-    EscribeToma(dibujo, modulo, anadeTodas, ultimas.marca ? std::function<void()>(deja) : nullptr);
+    if (!EscribeToma(modulo, anade) || !ultimas.marca) return;
+    trama.fill = Fill{.kind = Fill::Solid}; // in the current colour
+    DibujaMarcas(documento, {trama});
 }
 
 void medirParticiones(TForm1 &dibujo) {

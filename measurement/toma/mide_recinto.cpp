@@ -82,9 +82,8 @@ void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
     dibujo.MotorDibujo->setTransient("MRECINTO", {});
     if (!vale) return;
     if (linea.smooth) ultimas.agrupa = true; // it has no sides that could be told apart
-    const auto anade = [&] { return AnadeRecinto(modulo, medido, ultimas); };
-    const auto deja = [&] { DibujaMarca(dibujo.documento(), linea); };
-    EscribeToma(dibujo, modulo, anade, marca && !contorno.trama ? std::function<void()>(deja) : nullptr);
+    if (!EscribeToma(modulo, [&] { return AnadeRecinto(modulo, medido, ultimas); })) return;
+    if (marca && !contorno.trama) DibujaMarcas(dibujo.documento(), {linea});
 }
 
 QToolButton *puntoAPunto() {

@@ -36,8 +36,7 @@ void abreSelAtributos(TForm1 &dibujo) {
     for (const Id id : SeleccionaEntidades(*dibujo.MotorDibujo)) {
         const Entity &entidad = documento[id];
         if (!Cumple(documento, entidad, atributos)) continue;
-        if (const EntityPtr zona = TextoDe(entidad) ? EntidadEnlazada(documento, entidad) : nullptr)
-            anade(zona->id);
+        if (const EntityPtr zona = TextoDe(entidad) ? EntidadEnlazada(documento, entidad) : nullptr) anade(zona->id);
         anade(id);
     }
     dibujo.MotorDibujo->setGrips(elegidos);

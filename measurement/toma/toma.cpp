@@ -8,7 +8,6 @@
 #include "caras_muro.h"
 #include "longitud.h"
 #include "traduccion.h"
-#include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
 #include <QTabWidget>
@@ -16,11 +15,14 @@
 
 namespace medicion {
 
+bool ExigeMediciones() {
+    const bool abiertas = FIni->barra("BarraMenuMedicion")->isVisible();
+    if (!abiertas) FIni->AnadeHistorial(Traduce("Para medir, abra antes «Mediciones»"));
+    return abiertas;
+}
+
 Modulo *EmpiezaToma() {
-    if (!FIni->barra("BarraMenuMedicion")->isVisible()) {
-        FIni->AnadeHistorial(Traduce("Para medir, abra antes «Mediciones»"));
-        return nullptr;
-    }
+    if (!ExigeMediciones()) return nullptr;
     if (EnPapel()) { // there a room would be the frame of a window
         FIni->AnadeHistorial(Traduce("Se mide en la pestaña «Modelo», o dentro de una ventana de la hoja"));
         return nullptr;
@@ -64,21 +66,21 @@ static void muestra(Modulo &modulo, const Tomado &tomado) {
         if (auto *banda = FIni->findChild<Banda *>(panel); banda && objetos->rowCount()) banda->abre(banda->widget(1));
 }
 
-void EscribeToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &accion,
-                 const std::function<void()> &marca) {
+bool EscribeToma(Modulo &modulo, const std::function<Tomado()> &accion) {
     Tomado tomado;
-    if (!EnTransaccion(modulo.base, [&] { tomado = accion(); })) return;
+    if (!EnTransaccion(modulo.base, [&] { tomado = accion(); })) return false;
     muestra(modulo, tomado);
-    if (!marca) return;
-    engine::Undo paso(dibujo.documento(), "Medición");
-    marca();
-    paso.commit();
+    return true;
 }
 
-void DibujaMarca(engine::Document &documento, engine::Shape figura) {
-    const engine::Id marca = documento.add(std::move(figura));
-    documento.change(marca, [](engine::Entity &una) { una.extras.add(etiqueta::Recinto, 1); });
-    documento.sendToBack(marca);
+void DibujaMarcas(engine::Document &documento, std::vector<engine::Shape> figuras) {
+    engine::Undo paso(documento, "Medición");
+    for (engine::Shape &figura : figuras) {
+        const engine::Id marca = documento.add(std::move(figura));
+        documento.change(marca, [](engine::Entity &una) { una.extras.add(etiqueta::Recinto, 1); });
+        documento.sendToBack(marca);
+    }
+    paso.commit();
 }
 
 } // namespace medicion
