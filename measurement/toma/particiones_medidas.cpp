@@ -52,33 +52,51 @@ struct Trozo { // a piece of wall, or the area where some meet
     }
 };
 
+// A junction that has both corners beside each other gets the new one between them.
+void anadeEsquina(Polyline &encuentro, Point una, Point otra, Point nueva) {
+    std::vector<Vertex> &esquinas = encuentro.vertices;
+    const auto lugar = [&](Point p) {
+        return std::ranges::find_if(esquinas, [&](const Vertex &v) { return distance(v.at, p) < cerca; });
+    };
+    const auto a = lugar(una), b = lugar(otra);
+    if (a == esquinas.end() || b == esquinas.end()) return;
+    esquinas.insert(std::abs(a - b) == 1 ? std::max(a, b) : esquinas.end(), Vertex{nueva});
+}
+
 // Where another wall ends at one that runs on, only one face of that is open, and its next piece begins slanted. Cuts
 // it square: what lies across is where both meet.
 void cortaEnEscuadra(const Document &documento, PartesMuros &muros) {
     for (ParteMuro &parte : muros.partes) {
         if (parte.curva || parte.hueco) continue;
-        std::vector<Vertex> &suyos = parte.contorno.vertices; // start and end of one face, end and start of the other
-        const Point rumbo = polar({}, angle(suyos[0].at, suyos[1].at), 1);
-        for (const auto &[punta, enfrente] : {std::pair{0, 3}, {3, 0}, {1, 2}, {2, 1}}) {
-            const Point antes = suyos[punta].at, otra = suyos[enfrente].at;
-            const double sobra = dot(otra - antes, rumbo) * (punta % 3 ? -1 : 1);
-            const auto sigue = [&](Id id) {
-                const auto *cara = documento[id].as<Line>();
-                return cara && !std::ranges::count(parte.caras, id) &&
-                       std::abs(cross(rumbo, cara->end - cara->start)) < cerca;
-            };
-            if (sobra < cerca || std::ranges::none_of(documento.at(antes, cerca, CarasTodas), sigue)) continue;
-            suyos[punta].at = antes + rumbo * dot(otra - antes, rumbo);
-            for (Polyline &encuentro : muros.uniones) {
-                std::vector<Vertex> &v = encuentro.vertices;
-                const auto lugar = [&](Point p) {
-                    return std::ranges::find_if(v, [&](const Vertex &w) { return distance(w.at, p) < cerca; });
-                };
-                if (const auto a = lugar(antes), b = lugar(otra); a != v.end() && b != v.end())
-                    v.insert(std::abs(a - b) == 1 ? std::max(a, b) : v.end(), suyos[punta]);
-            }
+        // Start and end of one face, end and start of the other
+        std::vector<Vertex> &esquinas = parte.contorno.vertices;
+        const Point rumbo = polar({}, angle(esquinas[0].at, esquinas[1].at), 1);
+        const auto sigueDeLargo = [&](Id id) { // a wall in the same direction
+            const auto *cara = documento[id].as<Line>();
+            return cara && !std::ranges::count(parte.caras, id) &&
+                   std::abs(cross(rumbo, cara->end - cara->start)) < cerca;
+        };
+        for (const auto &[larga, corta] : {std::pair{0, 3}, {3, 0}, {1, 2}, {2, 1}}) {
+            const Point antes = esquinas[larga].at, enfrente = esquinas[corta].at;
+            const double sobra = dot(enfrente - antes, rumbo) * (larga % 3 ? -1 : 1);
+            if (sobra < cerca || std::ranges::none_of(documento.at(antes, cerca, CarasTodas), sigueDeLargo)) continue;
+            const Point escuadra = antes + rumbo * dot(enfrente - antes, rumbo);
+            esquinas[larga].at = escuadra;
+            for (Polyline &encuentro : muros.uniones)
+                anadeEsquina(encuentro, antes, enfrente, escuadra);
         }
     }
+}
+
+// The group takes what touches it from the others, until nothing more does.
+void reune(std::vector<Trozo> &grupo, std::initializer_list<std::vector<Trozo> *> otros) {
+    for (std::size_t i = 0; i < grupo.size(); ++i)
+        for (std::vector<Trozo> *trozos : otros) {
+            const auto tocan = std::stable_partition(trozos->begin(), trozos->end(),
+                                                     [&](const Trozo &otro) { return !grupo[i].toca(otro); });
+            grupo.insert(grupo.end(), tocan, trozos->end());
+            trozos->erase(tocan, trozos->end());
+        }
 }
 
 } // namespace
@@ -116,14 +134,7 @@ std::vector<Particion> AgrupaParticiones(const Document &documento, PartesMuros 
             const auto fin = como.agrupa ? resto.end() : resto.begin() + 1;
             std::vector<Trozo> juntos(resto.begin(), fin);
             resto.erase(resto.begin(), fin);
-            // The group takes what touches it, until nothing more does.
-            for (std::size_t i = 0; i < juntos.size(); ++i)
-                for (std::vector<Trozo> *otros : {&resto, &uniones}) {
-                    const auto suyos = std::stable_partition(otros->begin(), otros->end(),
-                                                             [&](const Trozo &otro) { return !juntos[i].toca(otro); });
-                    juntos.insert(juntos.end(), suyos, otros->end());
-                    otros->erase(suyos, otros->end());
-                }
+            reune(juntos, {&resto, &uniones});
 
             Particion particion{grupo.milimetros, grupo.referencia, grupo.orientacion};
             double area = 0;
