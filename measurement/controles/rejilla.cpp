@@ -7,10 +7,8 @@
 #include "traduccion.h"
 
 #include <QClipboard>
-#include <QDrag>
 #include <QHeaderView>
 #include <QKeyEvent>
-#include <QMimeData>
 #include <QToolTip>
 #include <set>
 
@@ -236,80 +234,6 @@ void Rejilla::mousePressEvent(QMouseEvent *raton) {
     tocada = celda;
     QTableView::mousePressEvent(raton);
 }
-// A row is taken along. The list that it hangs over says what would happen.
-void Rejilla::mouseMoveEvent(QMouseEvent *raton) {
-    if (selectionMode() != NoSelection) return QTableView::mouseMoveEvent(raton);
-    const QModelIndex celda = indexAt(desde);
-    if (!(raton->buttons() & Qt::LeftButton) || state() == EditingState || !celda.isValid()) return;
-    if ((raton->pos() - desde).manhattanLength() < QApplication::startDragDistance()) return;
-    QMimeData *datos = lista->mimeData({celda});
-    if (!datos) return;
-    pulsada = false;
-    const QString clave = lista->valor(celda.row(), "TextoClave").toString();
-    const QString rotulo = clave.isEmpty() ? nombre(celda.row()) : clave;
-    const QSize talla(fontMetrics().horizontalAdvance(rotulo) + 14, fontMetrics().height() + 6);
-    QPixmap imagen(talla * devicePixelRatioF());
-    imagen.setDevicePixelRatio(devicePixelRatioF());
-    imagen.fill(ColorDeLado(DeGeneral(this)));
-    QPainter pintor(&imagen);
-    pintor.setPen(TintaDeLado());
-    pintor.drawText(QRect({}, talla), Qt::AlignCenter, rotulo);
-    pintor.end();
-    auto *arrastre = new QDrag(this);
-    arrastre->setMimeData(datos);
-    arrastre->setPixmap(imagen);
-    arrastre->setHotSpot({-12, -8});
-    arrastre->exec(Qt::CopyAction | Qt::MoveAction, Qt::MoveAction);
-}
-
-std::optional<Rejilla::Llegada> Rejilla::llegadaDe(const QDropEvent &arrastre) const {
-    const QList<QByteArray> datos = arrastre.mimeData()->data(Registros::Arrastrada).split(' ');
-    if (!recibe || datos.size() != 2) return {};
-    return recibe(indexAt(arrastre.position().toPoint()).row(), datos[0], datos[1].toLongLong(),
-                  arrastre.modifiers() & Qt::ControlModifier);
-}
-
-void Rejilla::dragEnterEvent(QDragEnterEvent *arrastre) {
-    arrastre->setAccepted(arrastre->mimeData()->hasFormat(Registros::Arrastrada));
-}
-void Rejilla::dragMoveEvent(QDragMoveEvent *arrastre) {
-    const auto llegada = llegadaDe(*arrastre);
-    filaLlegada = indexAt(arrastre->position().toPoint()).row();
-    textoLlegada = llegada ? llegada->texto : QString();
-    arrastre->setDropAction(arrastre->modifiers() & Qt::ControlModifier ? Qt::CopyAction : Qt::MoveAction);
-    arrastre->setAccepted(llegada.has_value());
-    viewport()->update();
-}
-void Rejilla::dragLeaveEvent(QDragLeaveEvent *) {
-    textoLlegada.clear();
-    viewport()->update();
-}
-void Rejilla::dropEvent(QDropEvent *arrastre) {
-    const auto llegada = llegadaDe(*arrastre);
-    dragLeaveEvent(nullptr);
-    arrastre->setAccepted(llegada.has_value());
-    if (!llegada) return;
-    if (const int fila = indexAt(arrastre->position().toPoint()).row(); fila >= 0) lista->irAFila(fila);
-    // After the drag has ended: there may be something to ask.
-    QMetaObject::invokeMethod(
-        this, [haz = llegada->haz] { haz(); }, Qt::QueuedConnection);
-}
-
-void Rejilla::pintaLlegada(QPainter &pintor) const {
-    const int alto = verticalHeader()->defaultSectionSize();
-    const QRect fila(
-        0, filaLlegada < 0 ? rowViewportPosition(lista->rowCount() - 1) + alto : rowViewportPosition(filaLlegada),
-        viewport()->width(), alto);
-    const QColor color = palette().color(QPalette::Highlight);
-    pintor.setPen(QPen(color, 2));
-    pintor.drawRect(fila.adjusted(1, 1, -1, -1));
-    QRect rotulo = fila;
-    rotulo.setLeft(rotulo.right() - fontMetrics().horizontalAdvance(textoLlegada) - 12);
-    pintor.fillRect(rotulo, color);
-    pintor.setPen(palette().color(QPalette::HighlightedText));
-    pintor.drawText(rotulo, Qt::AlignCenter, textoLlegada);
-}
-
 void Rejilla::mouseReleaseEvent(QMouseEvent *raton) {
     const bool abre = pulsada && state() == NoState && editTriggers() & SelectedClicked &&
                       raton->button() == Qt::LeftButton && indexAt(raton->pos()) == currentIndex() &&
@@ -360,111 +284,6 @@ void Rejilla::ponColores() {
                 "padding:0 4px}")
             .arg(Oscuro() ? "#454545" : "#e4e4e4", color.name(), TintaDeLado().name(), color.darker(115).name());
     if (styleSheet() != hoja) setStyleSheet(hoja);
-}
-
-bool Rejilla::cede(int columna) const {
-    const QByteArrayView campo = lista->columna(columna).campo;
-    return campo == "Ubicacion" || campo == "TextoResumido" || campo == "Elemento" ||
-           (campo == "Texto" && lista->columna(columna).formato == Formato::Texto);
-}
-
-// As wide as a full value, or as the title.
-int Rejilla::ancho(int columna) const {
-    const Columna &esta = lista->columna(columna);
-    const auto con = [this](const QString &muestra) { return fontMetrics().horizontalAdvance(muestra) + 10; };
-    const QByteArrayView campo = esta.campo;
-    const int titulo = con(esta.titulo);
-    const auto numero = [&](const char *lleno) { return std::max({con(lleno), titulo, anchoValores(columna)}); };
-    switch (esta.formato) {
-    case Formato::Texto:
-        if (campo == "Unidad") return std::max(con("m2"), titulo);
-        return std::min(std::max({con("Paramento0"), titulo, anchoValores(columna, con("Dormitorio principal"))}),
-                        con("Dormitorio principal"));
-    case Formato::Codigo:
-        return std::max(con(campo == "Referencia" ? "E11CTB020" : "IV-TIPO0"), titulo);
-    case Formato::Memo:
-    case Formato::Casilla:
-        return std::max(con("···"), titulo);
-    case Formato::Eleccion:
-        return std::max(con("Contínua"), titulo) + 20; // and a picture
-    case Formato::Porcentaje:
-        return con("100,00 %");
-    case Formato::Entero:
-        return numero("999");
-    case Formato::Numero:
-    case Formato::Longitud:
-        return numero(esta.editable ? "99,99" : "9.999,99");
-    case Formato::Precio:
-        return numero("9.999,99 €");
-    case Formato::Presupuesto:
-        return numero("99.999,99 €");
-    }
-    return titulo;
-}
-
-// Of what the column shows, up to a limit. Of numbers only the largest and the smallest are looked at: there may be
-// thousands of rows.
-int Rejilla::anchoValores(int columna, int limite) const {
-    const Columna &esta = lista->columna(columna);
-    int mayor = 0;
-    const auto mira = [&](const QVariant &valor) {
-        mayor = std::max(mayor, fontMetrics().horizontalAdvance(TextoDe(valor, esta.formato)) + 10);
-    };
-    if (!EsNumero(esta.formato)) {
-        for (int fila = 0; fila < lista->rowCount() && mayor < limite; ++fila)
-            mira(lista->valor(fila, esta.campo));
-        return mayor;
-    }
-    double menos = 0, mas = 0;
-    for (int fila = 0; fila < lista->rowCount(); ++fila) {
-        const QVariant valor = lista->valor(fila, esta.campo);
-        if (valor.isNull()) continue;
-        menos = std::min(menos, valor.toDouble());
-        mas = std::max(mas, valor.toDouble());
-        if (!mayor) mira(valor);
-    }
-    if (mayor) mira(menos), mira(mas);
-    return mayor;
-}
-
-int Rejilla::anchoPropio() const {
-    int todo = 0;
-    for (int columna = 0; lista && columna < lista->columnCount(); ++columna)
-        if (!isColumnHidden(columna))
-            todo += !cede(columna) ? ancho(columna)
-                    : QByteArrayView(lista->columna(columna).campo) == "Ubicacion"
-                        ? fontMetrics().horizontalAdvance("Ed.1 Pl.1 Salón Norte")
-                        : fontMetrics().horizontalAdvance(lista->columna(columna).titulo) + 10;
-    return todo;
-}
-
-// As what it shows now
-int Rejilla::anchoJusto(int columna) const {
-    const Columna &esta = lista->columna(columna);
-    if (esta.formato == Formato::Eleccion) return ancho(columna);
-    const int titulo = fontMetrics().horizontalAdvance(esta.titulo) + 10, normal = ancho(columna);
-    if (esta.formato == Formato::Memo) return std::min(titulo, normal);
-    return std::min(std::max(titulo, anchoValores(columna, normal)), normal);
-}
-
-// The descriptions take what is left. Where nothing is, all columns draw in, so that each can be seen.
-void Rejilla::reparteColumnas() {
-    if (!lista) return;
-    const bool justo = anchoPropio() > viewport()->width();
-    int libre = viewport()->width();
-    std::vector<int> ceden;
-    for (int columna = 0; columna < lista->columnCount(); ++columna) {
-        if (isColumnHidden(columna)) continue;
-        if (cede(columna)) {
-            ceden.push_back(columna);
-            continue;
-        }
-        const int propio = justo ? anchoJusto(columna) : ancho(columna);
-        setColumnWidth(columna, propio);
-        libre -= propio;
-    }
-    for (const int columna : ceden)
-        setColumnWidth(columna, std::max(libre / int(ceden.size()), justo ? 16 : 40));
 }
 
 void Rejilla::resizeEvent(QResizeEvent *evento) {
