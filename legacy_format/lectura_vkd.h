@@ -6,7 +6,7 @@
 namespace vkd {
 
 engine::files::Loaded LeeDibujoAntiguo(const QString &ruta, const engine::files::Progress &progreso);
-// The same from memory. What `plantilla` holds stays, all but its layers.
+// Converts the bytes of such a file. What `plantilla` holds stays, all but its layers.
 engine::files::Loaded Convierte(QByteArrayView datos, const engine::Document *plantilla = nullptr,
                                 const engine::files::Progress &progreso = {});
 

@@ -19,7 +19,7 @@ void campos(F &f, Trazo &t) {
     f.numeros(t.capa);
 }
 
-// Where a figure lies and where its top is, once for each of its two ends.
+// How high a figure lies and how high its top is, at each of its two ends.
 struct Alturas {
     float base = 0, techo = 0, baseFinal = 0, techoFinal = 0;
 };

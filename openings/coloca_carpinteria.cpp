@@ -39,7 +39,7 @@ void colocarCarpinteria(TForm1 &dibujo, const AjustesCarpinteria &pieza) {
     }
 }
 
-// What the user chose last. The leaf widths are kept in the settings, for the next run of the program.
+// The user's last choice. The leaf widths are kept in the settings, for the next run of the program.
 AjustesCarpinteria &elegida() {
     static AjustesCarpinteria ultima = [] {
         AjustesCarpinteria primera;

@@ -6,5 +6,5 @@
 class TForm1;
 
 bool EligeCarpinteria(TForm1 &dibujo, AjustesCarpinteria &elegida); // false: cancelled, and nothing is changed
-// Fills it with the sizes of an opening in the drawing. False: it is another block.
+// Fills the choice with the sizes of an opening in the drawing. False: it is another block.
 bool Capta(AjustesCarpinteria &elegida, const engine::Document &documento, const engine::Insert &abertura);

@@ -1,6 +1,7 @@
 // Built-in wardrobes in plan: the carcass, an upright between every two leaves, and the leaves: hinged ones stand open
 // a little, sliding ones run on two tracks.
 #include "figuras_carpinteria.h"
+#include "jamba.h"
 
 using namespace engine;
 

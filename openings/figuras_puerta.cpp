@@ -1,5 +1,6 @@
 // Doors in plan: posts, and each leaf open at its angle with the arc that it sweeps.
 #include "figuras_carpinteria.h"
+#include "jamba.h"
 
 using namespace engine;
 

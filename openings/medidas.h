@@ -1,11 +1,11 @@
-// What the user has chosen for the next opening, and its sizes in the wall where it goes.
+// The user's choice for the next opening, and its sizes in the wall where it goes.
 #pragma once
 
 #include "carpinteria.h"
 #include "corte_muro.h"
 #include "longitud.h"
 
-// Where along the wall.
+// The place of an opening along its wall.
 struct Modo {
     enum Tipo { Libre = 1, ADistancia, CentradaInterior, CentradaExterior, LongitudMaxima } tipo = Libre;
     Longitud distancia{}; // of ADistancia, from the nearer end

@@ -12,5 +12,5 @@ struct PlanHueco {
 PlanHueco PlaneaHueco(const engine::DrawingView &vista, const AjustesCarpinteria &elegida, engine::Point aqui,
                       const Mano &mano);
 Dibujo MuestraHueco(const engine::Document &documento, const PlanHueco &plan, engine::Point aqui, const Mano &mano);
-// One step: the cut wall, its jambs, and the block.
+// Cuts the wall, closes it with two jambs and puts the block between them, in one undo step.
 void CreaCarpinteria(engine::Document &documento, const PlanHueco &plan);

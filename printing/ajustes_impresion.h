@@ -1,4 +1,4 @@
-// What a layout keeps of the print window: its extended items.
+// The settings of the print window that a layout keeps, as its extended items.
 #pragma once
 
 #include "hoja.h"

@@ -30,7 +30,7 @@ using namespace engine;
 
 namespace {
 
-// What the window showed last, and the program's pens: saved on request only.
+// The settings that the window showed last, and the program's pens: saved on request only.
 AjustesImpresion ultimo;
 Plumillas plumillas;
 
