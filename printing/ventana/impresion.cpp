@@ -74,12 +74,12 @@ void Imprime(TForm1 &dibujo) {
     Undo sesion(documento, "Impresión");
     TFimpresion ventana(dibujo);
     FIni->ejecutor.espera(ventana);
-    bool cambiada = ventana.termina();
+    const bool usada = ventana.termina();
     const Layout hoja = documento.layouts()[presentacion];
-    if (hoja.print == antes.print && hoja.properties == antes.properties && cajetin() == cajetinAntes)
-        cambiada = false; // printed once more
-    const bool seVe =
-        documento.layouts()[presentacion].space != documento.model() || documento.blocks().count() != bloques;
+    const bool igual = // printed once more
+        hoja.print == antes.print && hoja.properties == antes.properties && cajetin() == cajetinAntes;
+    const bool cambiada = usada && !igual;
+    const bool seVe = hoja.space != documento.model() || documento.blocks().count() != bloques;
     if (cambiada && seVe) return sesion.commit();
 
     // Nothing of it stands in the model: there the next undo is for what was drawn.
