@@ -57,6 +57,12 @@ using Muros = std::vector<Muro>;
 // an arc is inside, where there is no room for a second face when the radius is no larger than the thickness.
 enum class Lado { Izquierda = 1, Eje = 2, Derecha = 3 };
 Muro MuroSobre(const Cara &trazo, double grueso, Lado lado);
+struct Trazo { // of a wall that is to be drawn
+    Cara linea{};
+    double grueso = 0;
+    Lado lado = Lado::Izquierda;
+    std::optional<engine::Point> recoge{}; // a wall's point just beside the line's end: they are to meet
+};
 
 bool ContieneMuro(const Muro &muro, engine::Point p); // edges and ends included
 double GruesoDe(const Muro &muro);
