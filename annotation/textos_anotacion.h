@@ -12,6 +12,10 @@ inline constexpr Texto IndicarArco{u"Indicar el arco"};
 // Messages and warnings
 inline constexpr Texto SeVaAEliminarGrupo{u"Se va a eliminar el grupo: "};
 inline constexpr Texto NombreBloqueNoValido{u"Nombre de Bloque reservado o no válido"};
+inline constexpr Texto LineaConProblemas{u"La línea señalada tiene problemas"};
+inline constexpr Texto Grueso0{u"Grueso 0"};
+inline constexpr Texto CreandoZonasOcultacion{u"Creando zonas de ocultación de textos. Espere..."};
+inline constexpr Texto RegenerandoTextosYBloques{u"Regenerando Textos y Bloques. Espere..."};
 
 // Labels and default names
 inline constexpr Texto Crear{u"Crear"};

@@ -7,7 +7,7 @@
 #include "orden_dibujo.h"
 #include "registro.h"
 #include "seleccion.h"
-#include "textos.h"
+#include "textos_anotacion.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 #include "zonas_texto.h"

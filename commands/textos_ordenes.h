@@ -52,6 +52,7 @@ inline constexpr Texto DatosErroneos{u"Datos Erroneos"};
 inline constexpr Texto DemasiadasPalabras{u"El númerode palabras a buscar ha de ser inferior a 100"};
 inline constexpr Texto PolilineaNoConstruida{u"No se pudo construir la Polilínea"};
 inline constexpr Texto LongitudNoCero{u"La longitud no puede ser 0.00"};
+inline constexpr Texto ElementosDesactivados{u"No se puede usar esta función con elementos desactivados"};
 
 // Labels and default names
 inline constexpr Texto Distancias{u"Distancias"};

@@ -16,6 +16,10 @@ inline constexpr Texto GrabaVKD2{
 inline constexpr Texto GrabaVKD3{
     u"con otras características. Por seguridad se hará una copia de seguridad del dibujo en curso"};
 inline constexpr Texto GrabaVKD4{u"con el nombre "}; // that of the copy follows
+inline constexpr Texto DesactivarDatosArquitectura{u"¿Desactivar datos elementos de Arquitectura?"};
+inline constexpr Texto OrigenNoVarko1{
+    u"En el caso de que el origen del dibujo no sea Varko y tenga problemas, pruebe a desactivar"};
+inline constexpr Texto OrigenNoVarko2{u"los elementos de arquitectura a continuación."};
 
 // Progress and status
 inline constexpr Texto ConvirtiendoObjetosEnBloques{u"Convirtiendo Objetos en Bloques..."};

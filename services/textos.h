@@ -51,17 +51,10 @@ inline constexpr Texto Angulo{u"<ANGULO>"};
 inline constexpr Texto DistanciaErronea{u"Distancia erronea"};
 inline constexpr Texto AliasRepetidos{u"Hay dos alias iguales: "};
 inline constexpr Texto ArchivoNoCopiado{u"No se pudo copiar el archivo"};
-inline constexpr Texto LineaConProblemas{u"La línea señalada tiene problemas"};
 
 // Progress and status
 inline constexpr Texto GrabandoCopiaSeguridad{u"Grabando copia de seguridad "};
 inline constexpr Texto GrabadaCopiaSeguridad{u"Grabada copia de seguridad "};
-inline constexpr Texto ElementosSeleccionados{u" elemento(s) seleccionado(s)"};
-inline constexpr Texto CreandoZonasOcultacion{u"Creando zonas de ocultación de textos. Espere..."};
-inline constexpr Texto RegenerandoTextosYBloques{u"Regenerando Textos y Bloques. Espere..."};
-
-// Labels and default names
-inline constexpr Texto Grueso0{u"Grueso 0"};
 
 // Words of opening descriptions
 inline constexpr Texto Hojas{u"hojas"};

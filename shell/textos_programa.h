@@ -21,7 +21,6 @@ inline constexpr Texto FormaDeTerminarLineas{u"Clic o Ctrl+Intro: terminar"};
 // Questions
 inline constexpr Texto VolverAVersionGuardada{u"¿Quiere volver a la versión guardada de "};
 inline constexpr Texto GuardarCambiosEn{u"¿Guardar cambios en: "};
-inline constexpr Texto DesactivarDatosArquitectura{u"¿Desactivar datos elementos de Arquitectura?"};
 
 // Messages and warnings
 inline constexpr Texto ComandoErroneo{u"Comando erroneo"};
@@ -29,10 +28,6 @@ inline constexpr Texto SalgaDeLaFuncion{u"Salga de la función en curso para cer
 inline constexpr Texto CapaActualSinMarcas{u"La capa actual no se congela ni se bloquea: haga actual otra"};
 inline constexpr Texto DibujoNoGrabado{
     u"El dibujo no se ha podido grabar con ese nombre. Si ya existe, es posible que lo tenga abierto otro usuario"};
-inline constexpr Texto ElementosDesactivados{u"No se puede usar esta función con elementos desactivados"};
-inline constexpr Texto OrigenNoVarko1{
-    u"En el caso de que el origen del dibujo no sea Varko y tenga problemas, pruebe a desactivar"};
-inline constexpr Texto OrigenNoVarko2{u"los elementos de arquitectura a continuación."};
 inline constexpr Texto NoEncontrado{u"No encontrado: "};
 
 // Progress and status
@@ -64,7 +59,7 @@ inline constexpr Texto TipoLineaDashDot{u"DASHDOT0 __ . __ . __ . __ . __ . __ .
 inline constexpr Texto TipoLineaDashDotDot{u"DASHDOTDO __..__..__..__..__..__..__..__..__..__"};
 inline constexpr Texto TipoLineaInvisible{u"Invisible                                         "};
 
-// Items of the colour list, and the palette colour of their swatches; 255: no colour of their own.
+// Items of the colour list
 inline constexpr std::array<Texto, 10> NombresColor{{{u"Capa"},
                                                      {u"Bloque"},
                                                      {u"Rojo"},

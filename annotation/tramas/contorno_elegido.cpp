@@ -9,6 +9,7 @@
 #include "poligono.h"
 #include "segnales.h"
 #include "seleccion.h"
+#include "textos_anotacion.h"
 #include "textos_muros.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"

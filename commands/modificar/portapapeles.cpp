@@ -8,7 +8,7 @@
 #include "ordenes.h"
 #include "registro.h"
 #include "seleccion.h"
-#include "textos_programa.h"
+#include "textos_ordenes.h"
 #include "traduccion.h"
 #include "unidad_dibujo.h"
 #include "ventana_dibujo.h"

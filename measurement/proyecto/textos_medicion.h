@@ -23,6 +23,7 @@ inline constexpr Texto DiscoLleno{u"El disco está lleno. No se ha cambiado nada
 inline constexpr Texto BaseEnUso{u"Otro programa está usando la base de datos. No se ha cambiado nada."};
 inline constexpr Texto BaseSinPermiso{u"No se puede escribir en la base de datos: "};
 inline constexpr Texto NoEsBaseDeDatos{u"El archivo no es una base de datos de mediciones, o está dañado"};
+inline constexpr Texto ElementosSeleccionados{u" elemento(s) seleccionado(s)"};
 
 // Labels and default names
 inline constexpr Texto Superficie{u"Superficie:"};

@@ -7,6 +7,7 @@
 #include "registro.h"
 #include "seleccion.h"
 #include "texto_entidad.h"
+#include "textos_medicion.h"
 #include "ui_asigna_referencias.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
