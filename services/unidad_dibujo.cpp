@@ -234,11 +234,10 @@ void ConvierteVentanas(Document &document, int from, int unit) {
 void ConvierteUnidad(Document &document, int unit) {
     const double factor = FactoresUnidad[UnidadDe(document)] / FactoresUnidad[unit];
     const WithoutUndo quiet(document);
-    keepMeasures(document, [&] {
-        if (factor != 1) {
-            PonUnidadCotas(document, UnidadCotas(document));
-            Conversion(document, factor).run();
-        }
-        PonUnidad(document, unit, true);
-    });
+    if (factor != 1) {
+        prepareUnit(document, 1);
+        PonUnidadCotas(document, UnidadCotas(document));
+        Conversion(document, factor).run();
+    }
+    PonUnidad(document, unit, true);
 }

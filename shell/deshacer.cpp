@@ -17,7 +17,7 @@ void deshace(TForm1 &dibujo, bool rehacer) {
     engine::DrawingView &vista = *dibujo.MotorDibujo;
     const Rasgos rasgos = FIni->ejecutor.rasgos();
     if (!rasgos.deshace) return;
-    if (rehacer ? vista.giveBack() : vista.takeBack()) {
+    if (rehacer ? vista.redoAnswer() : vista.undoAnswer()) {
         if (!rasgos.retrocede) FIni->ejecutor.boton(0);
         return;
     }

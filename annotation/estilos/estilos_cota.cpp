@@ -10,7 +10,6 @@
 #include "cotas/cota_continua.h"
 #include "dialogo.h"
 #include "dialogos/campos.h"
-#include "document/paper.h"
 #include "estilos/hoja_muestra.h"
 #include "pide_datos.h"
 #include "propiedades/colores.h"
@@ -286,13 +285,11 @@ private:
     void aplica() {
         if (ui.Cintacorrida->isEnabled()) CintaCorrida = ui.Cintacorrida->isChecked();
         Undo paso(documento, "Estilo de Cota");
-        keepMeasures(documento, [&] {
-            for (const DimensionStyle &estilo : estilos)
-                if (!estilo.id)
-                    documento.add(estilo);
-                else if (!(documento.dimensionStyles()[estilo.id] == estilo))
-                    documento.change(estilo.id, [&](DimensionStyle &suyo) { suyo = estilo; });
-        });
+        for (const DimensionStyle &estilo : estilos)
+            if (!estilo.id)
+                documento.add(estilo);
+            else if (!(documento.dimensionStyles()[estilo.id] == estilo))
+                documento.change(estilo.id, [&](DimensionStyle &suyo) { suyo = estilo; });
         CompruebaFlechas(documento);
         documento.changeCurrent(
             [&](Current &nuevas) { nuevas.dimensionStyle = documento.dimensionStyles().id(enDibujo); });

@@ -23,7 +23,7 @@ public:
         const Placed &placed = places[row->second][id.value % length];
         return placed.entity ? &placed : nullptr;
     }
-    void put(Id id, Placed placed) { // an empty one takes out what is there
+    void set(Id id, Placed placed) { // an empty one removes the entity
         const auto [row, isNew] = rows.try_emplace(id.value / length, std::uint32_t(places.size()));
         if (isNew) places.emplace_back();
         places[row->second][id.value % length] = std::move(placed);

@@ -1,7 +1,6 @@
 #include "document/clipboard.h"
 
 #include "files/files.h"
-#include "render/printing.h"
 
 #include <QDataStream>
 #include <QMimeData>
@@ -9,34 +8,7 @@
 namespace engine::clipboard {
 namespace {
 
-const QString format = "application/x-varko-entities";  // the base point, then a drawing
-const QString pictureFormat = "application/x-qt-image"; // offered to others as PNG and the like
-
-// Other programs take a picture, which is painted when one asks for it.
-class Copied : public QMimeData {
-public:
-    QStringList formats() const override { return QMimeData::formats() << pictureFormat; }
-
-protected:
-    QVariant retrieveData(const QString &type, QMetaType as) const override {
-        if (type != pictureFormat) return QMimeData::retrieveData(type, as);
-        if (picture.isNull())
-            if (const auto copied = unpack(*this)) picture = printing::picture(*copied->document);
-        return picture;
-    }
-
-private:
-    mutable QImage picture;
-};
-
-// A sheet that the copied entities fill, as large as the text of an A4 page, with the pens of their drawing.
-PrintSettings asPicture(const Document &copied, const PrintSettings &pens) {
-    PrintSettings print{.extents = true, .fit = true, .blackAndWhite = pens.blackAndWhite, .pens = pens.pens};
-    const Box all = copied.extents(copied.model());
-    print.paperSize = QSizeF(all.width(), all.height()).scaled(160, 230, Qt::KeepAspectRatio) + QSizeF(2, 2);
-    print.left = print.top = print.right = print.bottom = 1;
-    return print;
-}
+const QString format = "application/x-varko-entities"; // the base point, then a drawing
 
 QString textOf(const Entity &entity) {
     if (const Text *text = entity.as<Text>()) return text->string;
@@ -50,13 +22,11 @@ QString textOf(const Entity &entity) {
 std::unique_ptr<QMimeData> pack(const Document &document, std::span<const Id> ids, Point base) {
     Settings settings = document.settings();
     if (document.space() != document.model()) settings.realUnits = 0; // there is no other unit than the millimetre
-    Document copy = document.exportEntities(ids, settings);
-    const PrintSettings print = asPicture(copy, document.layouts()[document.activeLayout()].print);
-    copy.change(copy.layouts().at(0).id, [&](Layout &layout) { layout.print = print; });
+    const Document copy = document.exportEntities(ids, settings);
     QByteArray bytes;
     QDataStream stream(&bytes, QIODevice::WriteOnly);
     stream << base.x << base.y << base.z << qint32(document.settings().realUnits) << files::native::write(copy, true);
-    auto data = std::make_unique<Copied>();
+    auto data = std::make_unique<QMimeData>();
     data->setData(format, bytes);
     QStringList texts;
     for (const EntityPtr &entity : copy.entities(copy.model()))

@@ -1,4 +1,4 @@
-// Entities on the clipboard: our own format with base point and layers; for others a picture, and texts as plain text.
+// Entities on the clipboard: our own format with base point and layers; for others texts as plain text.
 #pragma once
 
 #include "document/document.h"

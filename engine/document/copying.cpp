@@ -1,6 +1,6 @@
 // Copies within a document and from others: links among the copies lead to the copies, and records come along.
+#include "document/dimension_parts.h"
 #include "document/inside.h"
-#include "document/paper.h"
 #include "document/references.h"
 #include "document/units.h"
 #include "geometry/curves.h"
@@ -24,7 +24,7 @@ namespace {
 
 using Handles = boost::unordered_flat_map<Id, Id, std::hash<Id>>;
 
-// What a copy's links lead to. A file that is being read may name what comes later: there nothing is dropped.
+// Links to copied entities lead to their copies; others are dropped, except in a file, which may name what comes later.
 void relink(std::vector<Property> &properties, const Handles &copies, bool dropOthers) {
     std::erase_if(properties, [&](Property &property) {
         if (property.type != Property::Handle) return false;
@@ -51,7 +51,10 @@ public:
     Importer(Inside &target, const Document &source) : inside(target), to(target.document), from(source) {}
 
     Entity operator()(Entity entity) {
+        Dimension *dimension = entity.as<Dimension>();
+        const DimensionStyle before = dimension ? styleOf(from, *dimension) : DimensionStyle{};
         importReferences(entity);
+        if (dimension) preserveMeasure(*dimension, before);
         return entity;
     }
     std::vector<Entity> operator()(SpaceId space) {
@@ -63,8 +66,8 @@ public:
 
     // The styles that every drawing has become as they are there.
     void styles() {
-        putFirst<TextStyle>();
-        putFirst<DimensionStyle>();
+        copyFirst<TextStyle>();
+        copyFirst<DimensionStyle>();
     }
 
 private:
@@ -87,7 +90,7 @@ private:
     }
 
     template <class Record>
-    void putFirst() {
+    void copyFirst() {
         const Record &own = to.table<Record>().at(0);
         const Record *there = from.table<Record>().find(own.name);
         if (!there) return;
@@ -95,31 +98,24 @@ private:
         importReferences(record);
         record.id = own.id;
         if constexpr (std::same_as<Record, DimensionStyle>) record.scaleFactor = factorHere(record);
-        to.putRecord(std::move(record));
+        to.replaceRecord(std::move(record));
     }
 
-    double factorHere(const DimensionStyle &style) const {
-        return (style.scaleFactor != 0 ? style.scaleFactor : 1) * dimensionFactor(to) / dimensionFactor(from);
+    // A drawing's dimensions may be in other units.
+    double factorHere(const DimensionStyle &there) const {
+        return (there.scaleFactor != 0 ? there.scaleFactor : 1) * dimensionFactor(to) / dimensionFactor(from);
     }
-    // A detail that is drawn at another size shows its real measures by a factor, and goes on doing so. Nor is a length
-    // rounded more than it was.
-    void keepFactor(DimensionStyle &style) const {
-        const QString name = style.name;
-        const double factor = factorHere(style), units = dimensionFactor(to) / dimensionFactor(from);
-        const int decimals = std::max(0, int(std::ceil(style.linearPrecision - std::log10(units) - 1e-6)));
-        const auto measuresOtherwise = [&] {
-            const DimensionStyle *there = to.dimensionStyles().find(style.name);
-            if (!there) return false;
-            const bool decimal =
-                style.linearUnit == DimensionStyle::Decimal && there->linearUnit == DimensionStyle::Decimal;
-            return (decimal && there->linearPrecision < decimals) ||
-                   std::abs((there->scaleFactor != 0 ? there->scaleFactor : 1) / factor - 1) > 1e-6;
-        };
-        for (int n = 1; measuresOtherwise(); ++n) {
-            style.name = name + QString("_%1").arg(n);
-            style.scaleFactor = factor;
-            if (style.linearUnit == DimensionStyle::Decimal) style.linearPrecision = std::int16_t(decimals);
-        }
+    // The style with that name may have another factor here, or round more: the dimension goes on telling its length.
+    void preserveMeasure(Dimension &dimension, const DimensionStyle &before) const {
+        const DimensionStyle &here = to.dimensionStyles()[dimension.style];
+        const double factor = factorHere(before), units = dimensionFactor(to) / dimensionFactor(from);
+        const int decimals = std::max(0, int(std::ceil(before.linearPrecision - std::log10(units) - 1e-6)));
+        const bool decimal = before.linearUnit == DimensionStyle::Decimal && here.linearUnit == DimensionStyle::Decimal;
+        const bool sameFactor = std::abs((here.scaleFactor != 0 ? here.scaleFactor : 1) / factor - 1) < 1e-6;
+        DimensionDetails own = *dimension.own;
+        own.scaleFactor = sameFactor ? std::nullopt : std::optional(factor);
+        if (decimal && here.linearPrecision < decimals) own.precision = decimals;
+        if (!(own == *dimension.own)) dimension.own = std::move(own);
     }
 
     template <class Record>
@@ -129,7 +125,7 @@ private:
         auto &known = std::get<std::map<RecordId<Record>, RecordId<Record>>>(records);
         if (const auto before = known.find(id); before != known.end()) return before->second;
         Record record = *found;
-        if constexpr (std::same_as<Record, DimensionStyle>) keepFactor(record);
+        if constexpr (std::same_as<Record, DimensionStyle>) record.scaleFactor = factorHere(record);
         RecordId<Record> &there = known[id] = to.table<Record>().id(record.name);
         if (there && !record.name.startsWith('*')) return there;
         for (int n = 1; to.table<Record>().find(record.name); ++n) // names that programs gave say nothing
@@ -164,9 +160,6 @@ std::vector<Id> Document::Inside::addLinked(std::vector<Entity> entities, SpaceI
     }
     Undo step(document);
     for (std::size_t i = 0; i < entities.size(); ++i) {
-        if (Dimension *dimension = entities[i].as<Dimension>())
-            if (const EntityPtr copied = document.find(entities[i].id); copied && copied->as<Dimension>())
-                followViewport(document, where ? where : document.space(), *dimension, *copied->as<Dimension>());
         relink(entities[i], copies, dropOthers);
         admit(std::move(entities[i]), ids[i], where);
     }
@@ -203,7 +196,7 @@ BlockId Document::Inside::define(Block block, std::vector<Entity> entities, bool
     if (block.id) {
         for (const Id id : document.ids(document.blocks()[block.id].space))
             document.remove(id);
-        document.putRecord(block);
+        document.replaceRecord(block);
     } else {
         block.id = document.add(block);
     }

@@ -70,7 +70,7 @@ std::optional<Angle> angleOf(const Dimension &d) {
         const auto crossing = curves::lineIntersection(d.first, d.second, d.own->vertex, d.own->end);
         if (!crossing) return {};
         a.vertex = *crossing;
-        // Of the two directions of each line that which is next to the measuring arc's point, before and behind it.
+        // Both lines run in two directions. The two next to the given point, before and behind it, are measured.
         const double one = angle(d.first, d.second), other = angle(d.own->vertex, d.own->end);
         std::array<double, 4> directions{one, one + pi, other, other + pi};
         std::sort(directions.begin(), directions.end(), [&](double x, double y) { return place(x) < place(y); });
@@ -305,21 +305,21 @@ DimensionStyle styleOf(const Document &document, const Dimension &dimension) {
     const DimensionStyle *found = document.dimensionStyles().find(dimension.style);
     DimensionStyle style = found ? *found : DimensionStyle{};
     const DimensionDetails &own = *dimension.own;
-    const auto take = [](auto &value, const auto &instead) {
+    const auto replace = [](auto &value, const auto &instead) {
         if (instead) value = *instead;
     };
-    take(style.textHeight, own.textHeight);
-    take(style.arrowSize, own.arrowSize);
-    take(style.textGap, own.textGap);
-    take(style.scaleFactor, own.scaleFactor);
-    take(style.extensionBeyond, own.extensionBeyond);
-    take(style.extensionOffset, own.extensionOffset);
-    take(style.textColor, own.textColor);
-    take(style.lineColor, own.lineColor);
-    take(style.extensionColor, own.extensionColor);
-    take(style.arrowBlock, own.arrowBlock);
-    take(style.linearUnit, own.linearUnit);
-    take(style.textStyle, own.textStyle);
+    replace(style.textHeight, own.textHeight);
+    replace(style.arrowSize, own.arrowSize);
+    replace(style.textGap, own.textGap);
+    replace(style.scaleFactor, own.scaleFactor);
+    replace(style.extensionBeyond, own.extensionBeyond);
+    replace(style.extensionOffset, own.extensionOffset);
+    replace(style.textColor, own.textColor);
+    replace(style.lineColor, own.lineColor);
+    replace(style.extensionColor, own.extensionColor);
+    replace(style.arrowBlock, own.arrowBlock);
+    replace(style.linearUnit, own.linearUnit);
+    replace(style.textStyle, own.textStyle);
     if (own.precision) style.linearPrecision = style.angularPrecision = static_cast<std::int16_t>(*own.precision);
     if (style.textHeight <= 0 && found) style.textHeight = found->textHeight;
     if (style.textHeight <= 0) style.textHeight = document.current().textHeight;

@@ -9,11 +9,11 @@ namespace engine {
 // point and its tail to the left; a style that names a block which the drawing lacks gets a solid arrow.
 std::vector<Entity> dimensionParts(const Document &document, const Entity &dimension, bool extensionLines = true);
 
-// Of a linear or aligned one: which way it measures, and where a point lies on its line, straight out from there.
+// For linear and aligned dimensions: the direction they measure in, and the place on their line beside a point.
 Point measuredWay(const Dimension &dimension);
 Point onItsLine(const Dimension &dimension, Point p);
 double measurement(const Dimension &dimension); // a length in drawing units, or an angle in radians
-QString measuredText(const Document &document, const Dimension &dimension); // in the style's units
+QString measuredText(const Document &document, const Dimension &dimension);   // in the style's units
 DimensionStyle styleOf(const Document &document, const Dimension &dimension); // with the dimension's own values
 const QString &arrowOf(const Document &document, const Dimension &dimension); // the name of its arrow's block
 

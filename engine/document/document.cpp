@@ -1,7 +1,6 @@
 // Entities in their spaces, the current values and settings, and everything beside the content.
 #include "document/editing.h"
 #include "document/inside.h"
-#include "document/paper.h"
 
 #include <ranges>
 
@@ -34,7 +33,7 @@ void Document::Inside::fresh() {
     document.setCurrent(current);
 }
 
-void Document::Inside::takeOver(Content other) {
+void Document::Inside::replaceContent(Content other) {
     other.windowHeight = content.windowHeight; // the window stays
     content = std::move(other);
     usage.reset();
@@ -53,8 +52,8 @@ void Document::clear() {
 
 void Document::replace(Document &&other) {
     Document empty;
-    inside->takeOver(std::move(other.inside->content));
-    other.inside->takeOver(std::move(empty.inside->content));
+    inside->replaceContent(std::move(other.inside->content));
+    other.inside->replaceContent(std::move(empty.inside->content));
 }
 
 void Document::observe(Observer *observer) {
@@ -119,7 +118,7 @@ void Document::setWindowHeight(double mm) {
 // ---- Entities
 
 Id Document::Inside::newId(Id wanted) {
-    // What a step may bring back keeps its handle.
+    // An undo may bring back an erased entity: its number stays reserved.
     const bool free =
         !content.entities.find(wanted) && (wanted.value > content.lastId || (done.empty() && undone.empty()));
     if (!quiet() || !wanted || !free || wanted.value >> 52) wanted = {content.lastId + 1};
@@ -192,7 +191,7 @@ void Document::Inside::admit(Entity entity, Id id, SpaceId where) {
 
 void Document::Inside::place(EntityPtr entity, SpaceId where) {
     const std::int32_t order = space(where).order.above();
-    make(EntityChange{{}, std::move(entity), where, order, order});
+    apply(EntityChange{{}, std::move(entity), where, order, order});
 }
 
 Id Document::add(EntityPtr entity, SpaceId where) {
@@ -214,17 +213,15 @@ void Document::put(Entity entity) {
     if (MultilineText *text = entity.as<MultilineText>())
         if (const auto *old = before.entity->as<MultilineText>(); old && old->looks == text->looks)
             editing::followText(*text, *old);
-    if (Dimension *dimension = entity.as<Dimension>())
-        if (const auto *old = before.entity->as<Dimension>()) followViewport(*this, before.space, *dimension, *old);
     if (*before.entity == entity) return;
-    inside->make(EntityChange{before.entity, EntityPtr(std::move(entity)), before.space, before.order, before.order});
+    inside->apply(EntityChange{before.entity, EntityPtr(std::move(entity)), before.space, before.order, before.order});
 }
 
 bool Document::remove(Id id) {
     const Placed *found = inside->content.entities.find(id);
     if (!found) return false;
     const Placed before = *found;
-    inside->make(EntityChange{before.entity, {}, before.space, before.order, before.order});
+    inside->apply(EntityChange{before.entity, {}, before.space, before.order, before.order});
     return true;
 }
 
@@ -248,8 +245,8 @@ const std::vector<EntityPtr> &Document::entities(SpaceId space) const {
     return std::as_const(*inside).space(space).order.entities();
 }
 
-std::uint64_t Document::state(SpaceId space) const {
-    return std::as_const(*inside).space(space).order.state();
+const DrawOrder &Document::order(SpaceId space) const {
+    return std::as_const(*inside).space(space).order;
 }
 
 std::vector<Id> Document::ids(SpaceId space) const {
@@ -276,7 +273,7 @@ void Document::sendToBack(Id id) {
 void Document::Inside::reorder(Id id, std::int32_t (DrawOrder::*newOrder)()) {
     if (const Placed *found = content.entities.find(id)) {
         const Placed now = *found;
-        make(EntityChange{now.entity, now.entity, now.space, now.order, (space(now.space).order.*newOrder)()});
+        apply(EntityChange{now.entity, now.entity, now.space, now.order, (space(now.space).order.*newOrder)()});
     }
 }
 

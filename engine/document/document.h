@@ -21,6 +21,7 @@ struct Refused : std::runtime_error {
 };
 
 class Document;
+class DrawOrder;
 
 template <class T>
 concept TableRecord = std::same_as<T, Layer> || std::same_as<T, Linetype> || std::same_as<T, TextStyle> ||
@@ -37,8 +38,8 @@ struct Filter {
     std::vector<LinetypeCode> linetypes{};
     std::vector<QString> tags{};                     // has one of these extended properties, or
     std::vector<QString> blocks{};                   // is an insert of a block whose name begins so, in any case
-    std::vector<TextStyleId> textStyles{};           // says nothing of what is no text
-    std::vector<DimensionStyleId> dimensionStyles{}; // nor this of what is no dimension
+    std::vector<TextStyleId> textStyles{};           // restricts texts alone
+    std::vector<DimensionStyleId> dimensionStyles{}; // restricts dimensions alone
     std::vector<Id> except{};
     bool locked = true;  // entities on locked layers too
     bool unseen = false; // and on frozen ones, and those that are off
@@ -92,7 +93,7 @@ public:
     void change(RecordId<Record> id, Change edit) { // edit(Record &); throws Refused when the new name is taken
         Record record = table<Record>()[id];
         edit(record);
-        putRecord(std::move(record));
+        replaceRecord(std::move(record));
     }
     // False when something uses it or it must stay. A block or layout takes its entities with it.
     template <TableRecord Record>
@@ -142,15 +143,15 @@ public:
     const Entity &operator[](Id id) const; // throws Refused
     SpaceId spaceOf(Id id) const;
     const std::vector<EntityPtr> &entities(SpaceId space) const; // in draw order; good until the next change
-    std::uint64_t state(SpaceId space) const;                    // of its entities: another number after each change
+    const DrawOrder &order(SpaceId space) const;                 // the same with keys that tell what changed
     std::vector<Id> ids(SpaceId space) const;                    // the same, to change while walking
     Id last(SpaceId space) const;                                // the newest one
 
     // Copies in the given order; links among them lead to the copies, links that lead out are dropped.
     std::vector<Id> copy(std::span<const Id> ids, const Transform &by = {}, SpaceId to = {});
-    // The same for entities that were changed or made on the way; those that were copied have the old handle.
+    // Copies that the caller has made and changed. Each has the id of its original, new entities have none.
     std::vector<Id> addCopies(std::vector<Entity> copies, SpaceId to = {});
-    // The same from another document, with the records that they need.
+    // Copies from another document, with the records that they need.
     std::vector<Id> insertFrom(const Document &from, std::span<const Id> ids, const Transform &by = {},
                                SpaceId to = {});
     void bringToFront(Id id);
@@ -224,7 +225,7 @@ public:
 
 private:
     template <TableRecord Record>
-    void putRecord(Record record);
+    void replaceRecord(Record record);
     friend class Undo;
     friend class WithoutUndo;
     struct Inside;
@@ -278,7 +279,7 @@ public:
     }
     int position(RecordId<Record> id) const; // -1: not there
     // Records in their order: for (const Layer &layer : document.layers()). The table may change while it is walked;
-    // the record that was changed or removed is gone then, so take what is needed of it before.
+    // a record that was changed or removed is gone then, so copy its values before.
     class Iterator {
     public:
         using iterator_category = std::input_iterator_tag;

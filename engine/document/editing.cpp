@@ -10,7 +10,7 @@ void setShape(Document &document, Id id, Shape shape) {
     document.change(id, [&](Entity &entity) { entity.shape = std::move(shape); });
 }
 
-// Another entity like the one with that id, in its space; links to others stay with the old one.
+// Adds an entity like the given one, in its space. Links from others stay with the old one.
 Id addLike(Document &document, Id id, Shape shape) {
     Entity entity = document[id];
     entity.shape = std::move(shape);
@@ -98,8 +98,8 @@ bool extend(Document &document, Id curve, std::span<const Id> edges, Point picke
 void stretch(Document &document, std::span<const Id> ids, const Box &window, Point by, const Transform &upright) {
     Undo step(document);
     for (const Id id : ids)
-        document.change(
-            id, [&](Entity &entity) { entity.shape = curves::stretched(entity.shape, window, by, upright); });
+        document.change(id,
+                        [&](Entity &entity) { entity.shape = curves::stretched(entity.shape, window, by, upright); });
     step.commit();
 }
 

@@ -7,7 +7,7 @@
 namespace engine {
 
 const QString *Tag::known(const QString &name) {
-    static thread_local const QString *last = nullptr; // mostly the one that comes next
+    static thread_local const QString *last = nullptr; // mostly the next entity has the same
     if (last && *last == name) return last;
     static QMutex mutex;
     static std::unordered_set<QString> all;

@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// Entities lie all over the memory, which takes longer to answer than most of them to be looked at: those that come
-// next are asked for ahead. Inline by force, as the compiler leaves out calls that change nothing.
+// Entities lie all over the memory, and fetching one takes longer than most work on it: the next ones are fetched
+// ahead. Inline by force, as the compiler leaves out calls that change nothing.
 #ifdef __GNUC__
 [[gnu::always_inline]] inline void expect(const EntityPtr &entity) {
     constexpr std::size_t line = 64;

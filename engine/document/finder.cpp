@@ -26,115 +26,11 @@ std::vector<Point> hullOf(const std::vector<Point> &points) {
     return result;
 }
 
-Figure figureOf(const Shape &curve) {
-    Figure figure{curve};
-    if (const Rare<Fill> *fill = fillOf(curve); fill && *fill) {
-        figure.filled = (*fill)->kind != Fill::None || (*fill)->mask;
-        figure.outline = !figure.filled || (*fill)->outline;
-    }
-    if (const Polyline *polyline = std::get_if<Polyline>(&curve))
-        for (const Vertex &v : polyline->vertices)
-            figure.halfWidth = std::max({figure.halfWidth, v.startWidth / 2., v.endWidth / 2.});
-    return figure;
-}
-
 } // namespace
 
 bool Finder::shown(const Entity &entity) const {
     const Layer *layer = document.layers().find(entity.layer);
     return !(layer && (layer->frozen || layer->off)) && !document.hidden(entity.id);
-}
-
-// ---- Figures
-
-bool Finder::figures(const Entity &entity, const Where &where, const Visit &visit) {
-    std::optional<Shape> elsewhere;
-    if (where.by) elsewhere = curves::transformed(entity.shape, *where.by);
-    const Shape &moved = elsewhere ? *elsewhere : entity.shape;
-    const auto text = [&](const auto &t) {
-        return visit({curves::ring(fonts::corners(document, t, where.unitsPerMm)), true, false, true});
-    };
-    const auto each = [&](const auto &list, const auto &look) { return std::any_of(list.begin(), list.end(), look); };
-
-    if (curves::isCurve(moved)) return visit(figureOf(moved));
-    if (const Text *t = std::get_if<Text>(&moved)) return text(*t);
-    if (const MultilineText *t = std::get_if<MultilineText>(&moved)) return text(*t);
-    if (const ArcText *t = std::get_if<ArcText>(&moved))
-        return visit({Arc{t->centre, t->radius + t->height / 2, t->start, t->end}, true, false, false, t->height / 2});
-    if (const AttributeDefinition *definition = std::get_if<AttributeDefinition>(&moved)) {
-        Text t = definition->attribute->text;
-        t.string = definition->attribute->tag;
-        return text(t);
-    }
-    if (const Insert *insert = entity.as<Insert>()) {
-        for (const Attribute &a : std::get<Insert>(moved).attributes)
-            if (!a.hidden && text(a.text)) return true;
-        const Block *block = document.blocks().find(insert->block);
-        if (!block) return false;
-        int looked = 0;
-        Where inner = where;
-        if (!inner.looked) inner.looked = &looked;
-        const Transform by = where.by.value_or(Transform{}) * placement(*insert, block->base);
-        inner.by = by;
-        const auto look = [&](const Entity &part) {
-            if (++*inner.looked > 200'000) return false;                  // blocks within blocks may hold any number
-            const bool onZero = part.layer == document.layers().at(0).id; // shown like the insert's layer
-            const bool visible = onZero ? !document.hidden(part.id) : shown(part);
-            return part.kind() != Kind::AttributeDefinition && visible && figures(part, inner, visit);
-        };
-        const std::vector<EntityPtr> &parts = document.entities(block->space);
-        if (parts.size() < 32 || where.region.empty()) return each(parts, [&](const EntityPtr &p) { return look(*p); });
-        const Box region = by.inverse()(where.region);
-        const double unitsPerMm = where.unitsPerMm / std::max(by.scaling(), 1e-300);
-        return each(near(block->space, region, unitsPerMm), [&](const Near &one) { return look(*one.entity); });
-    }
-    if (entity.kind() == Kind::Dimension) {
-        Where inner = where;
-        inner.inArrow = true;
-        return !where.inArrow &&
-               each(dimensionParts(document, entity), [&](const Entity &part) { return figures(part, inner, visit); });
-    }
-    if (const Hatch *hatch = std::get_if<Hatch>(&moved)) {
-        const bool filled = hatch->fill->kind != Fill::None || hatch->fill->mask;
-        const bool outlined = !filled || hatch->fill->outline;
-        return each(hatch->loops,
-                    [&](const Loop &loop) {
-                        return visit({Polyline{loop.vertices, true, loop.smooth}, outlined});
-                    }) ||
-               visit({moved, false, filled});
-    }
-    if (const ImageReference *image = std::get_if<ImageReference>(&moved)) {
-        const Image *file = document.images().find(image->image);
-        if (!file) return false;
-        std::vector<Point> points = outlineOf(*image, *file);
-        const Transform place = placement(*image, *file);
-        std::transform(points.begin(), points.end(), points.begin(), place);
-        return visit({curves::ring(points), true, true});
-    }
-    if (const PointMark *mark = std::get_if<PointMark>(&moved)) {
-        if (visit({Line{mark->position, mark->position}})) return true;
-        const double size = signSize(document.settings(), *mark, where.unitsPerMm);
-        return size > 0 && each(pointSign(document.settings(), *mark), [&](const std::vector<Point> &line) {
-                   Polyline open = curves::ring(line);
-                   open.closed = false;
-                   for (Vertex &vertex : open.vertices)
-                       vertex.at = mark->position + vertex.at * size;
-                   return line.size() > 1 && visit({open});
-               });
-    }
-    if (const Viewport *viewport = std::get_if<Viewport>(&moved)) {
-        const Point half{viewport->width / 2, viewport->height / 2};
-        return visit({curves::ring(Box(viewport->centre - half, viewport->centre + half).corners())});
-    }
-    if (const Foreign *foreign = std::get_if<Foreign>(&moved)) {
-        if (isEndless(*foreign)) return !where.region.empty() && visit({partOf(*foreign, where.region)});
-        return each(foreign->lines, [&](const std::vector<Point> &line) {
-            Polyline open = curves::ring(line);
-            open.closed = false;
-            return visit({open});
-        });
-    }
-    return false;
 }
 
 // ---- Boxes
@@ -310,7 +206,7 @@ const Finder::Index &Finder::index(SpaceId space) {
     const std::size_t all = own == content.spaces.end() ? 0 : own->second.order.aboutAsMany();
     // Many at once are sooner packed anew by all cores, many in all lie less well than when they are.
     if (isNew || index.changed.size() > 1000 + all / 32 || index.changes > 1000 + all / 4) {
-        // What several threads will look at is to be there.
+        // Worked out now: several threads will look at them.
         for (const auto &[id, any] : content.spaces)
             any.order.entities();
         if (own != content.spaces.end())

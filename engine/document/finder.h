@@ -20,6 +20,8 @@ struct Figure {
     double halfWidth = 0; // of a wide line
 };
 
+Figure figureOf(const Shape &curve);
+
 class Finder {
 public:
     Finder(const Document &d, const Content &c) : document(d), content(c) {}
@@ -51,6 +53,7 @@ public:
     bool shown(const Entity &entity) const;
 
 private:
+    struct Figures;
     Box box(const Entity &entity, const Where &where); // of its figures
     struct Outline : Bounds {
         std::vector<Point> hull; // for boxes of turned inserts

@@ -1,4 +1,4 @@
-// What lies at a point or in a window, and how large it is.
+// Finds the entities at a point or in a window.
 #include "document/expect.h"
 #include "document/inside.h"
 #include "geometry/curves.h"

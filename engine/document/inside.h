@@ -1,5 +1,5 @@
 // What a Document is made of; shared by the source files that implement it.
-// Every change goes through make(): it is put into the journal, done, and told to the observers.
+// Every change goes through apply().
 #pragma once
 
 #include "document/by_id.h"
@@ -77,22 +77,16 @@ struct Document::Inside {
     mutable Finder finder;
 
     // ---- Changes (journal.cpp)
-    void make(Change change);
-    void set(const Change &change);
-    void tell(const Change &change);
-    Current existing(Current current);
+    void apply(Change change); // in the journal, carries it out and tells observers
+    void carryOut(const Change &change);
+    void notify(const Change &change);
+    Current withoutDeleted(Current current);
     template <class Value>
     void setValue(Rare<Value> Content::*member, Value value) {
-        if (*(content.*member) != value) make(ValueChange<Value>{content.*member, Rare<Value>(std::move(value))});
+        if (*(content.*member) != value) apply(ValueChange<Value>{content.*member, Rare<Value>(std::move(value))});
     }
-    // Does them backwards, and leaves what does them again. Which layers are seen is each layout's own affair.
-    void turnBack(std::vector<Change> &changes, bool inOtherLayout = false);
-    // What a step left alone keeps its present value: it may have changed since without a step, as when another layout
-    // shows other layers.
-    Change ownPart(Change change, bool inOtherLayout);
-    // The same with what a viewport shows and in which unit dimensions measure: both change without a step.
-    void keepView(Change &change);
-    void revert(std::vector<Step> &from, std::vector<Step> &to);
+    void revert(std::vector<Change> &changes, bool inOtherLayout = false); // leaves there what does them again
+    void moveLastStep(std::vector<Step> &from, std::vector<Step> &to);     // reverted
 
     struct Journal {
         std::vector<Change> changes;
@@ -101,11 +95,11 @@ struct Document::Inside {
         std::uint64_t begun = 0; // version of the content before the changes
     };
     Journal &journalOf(const Undo::State &group);
-    void finishStep();           // open groups go on as empty ones
-    void restart(Journal &from); // the same, without a step
+    void finishStep();             // open groups go on as empty ones
+    void dropChanges(Journal &of); // the same, without a step
     void forgetSteps();
     Journal journal;
-    std::vector<Journal> aside; // of those who wait while a WithoutUndo is at work
+    std::vector<Journal> aside; // one for each WithoutUndo at work
     bool quiet() const { return !aside.empty(); }
     std::vector<Step> done, undone;
     std::uint64_t version = 0, lastVersion = 0, savedVersion = 0;
@@ -116,24 +110,24 @@ struct Document::Inside {
         return std::get<Table<Record>>(content.tables);
     }
     void fresh(); // the records that are always there
-    void takeOver(Content other);
+    void replaceContent(Content other);
     Space &space(SpaceId id) { return content.spaces[id.value]; }
     const Space &space(SpaceId id) const;
     Id newId(Id wanted);
     void admit(Entity entity, Id id, SpaceId where);
     void place(EntityPtr entity, SpaceId where); // on top of the others
-    // Those that have a handle are known by it to the links of the others, which then lead to the new
-    // one. Links to anything else are dropped, except while a file is read, which may name what comes later.
+    // Links among the entities name them by their present ids, and lead to the new ones afterwards. Other links are
+    // dropped, except while a file is read, which may name what comes later.
     std::vector<Id> addLinked(std::vector<Entity> entities, SpaceId where, bool dropOthers = true);
     class Importer;
     BlockId define(Block block, std::vector<Entity> entities, bool dropOthers);
     void reorder(Id id, std::int32_t (DrawOrder::*newOrder)());
     template <class Record>
-    void takeOut(const Record &record); // with its entities
+    void erase(const Record &record); // with its entities
     template <class Record>
     bool used(RecordId<Record> id) const;
     template <class Record>
-    void renameReferences(const QString &from, const QString &to); // of those who name it by text
+    void renameReferences(const QString &from, const QString &to); // of others that name the record by text
     struct Usage;
     mutable std::shared_ptr<const Usage> usage;         // until the next change
     void complete(Entity &entity, SpaceId where) const; // what it lacks; throws Refused for what can't be

@@ -1,10 +1,16 @@
-// Undo, redo and roll-back: the journal of changes, and the groups that make steps of it.
+// Undo, redo and roll-back.
+//
+// Every change is written into the open journal. Groups (class Undo) are marks in it: to roll one back, the changes
+// from its mark on are reverted. When the outermost group is committed, the journal becomes a step and goes to `done`;
+// an undo reverts the last step there and moves it to `undone`, a redo the other way. WithoutUndo lays the open journal
+// aside and opens another one, whose changes are dropped when it closes.
 #include "document/inside.h"
+#include "document/spared_by_undo.h"
 
 namespace engine {
 namespace {
 
-void turnRound(Change &change) {
+void swapSides(Change &change) {
     std::visit(
         [](auto &c) {
             std::swap(c.before, c.after);
@@ -22,13 +28,7 @@ bool movesEntities(const Record &before, const Record &after) {
     return false;
 }
 
-// A field that is the same before and after a step.
-template <class Value, class... Fields>
-void keep(Value &next, const Value &last, const Value &now, Fields... fields) {
-    ((next.*fields == last.*fields ? void(next.*fields = now.*fields) : void()), ...);
-}
-
-// One change for each entity and for the current values, and none for those that are as before.
+// Leaves one change for each entity and for the current values, and none where all is as before.
 void squash(std::vector<Change> &changes) {
     boost::unordered_flat_map<Id, std::size_t, std::hash<Id>> firsts;
     std::optional<std::size_t> current;
@@ -64,23 +64,23 @@ void squash(std::vector<Change> &changes) {
 
 } // namespace
 
-void Document::Inside::make(Change change) {
+void Document::Inside::apply(Change change) {
     if (quiet() && journal.groups.empty()) {
-        set(change);
-        tell(change);
+        carryOut(change);
+        notify(change);
         return;
     }
     std::optional<Undo> whole; // outside a group a change is a step of its own, with what observers add to it
     if (journal.groups.empty()) whole.emplace(document);
     journal.changes.push_back(change);
     if (!quiet()) version = ++lastVersion;
-    set(change);
-    tell(change);
+    carryOut(change);
+    notify(change);
     if (whole) whole->commit();
 }
 
-// What is gone counts as the first of its kind.
-Current Document::Inside::existing(Current current) {
+// A deleted layer or style can't stay current: the first one takes its place.
+Current Document::Inside::withoutDeleted(Current current) {
     const auto check = [&]<class Record>(RecordId<Record> &id) {
         if (const Table<Record> &all = table<Record>(); !all.find(id) && all.count() > 0) id = all.at(0).id;
     };
@@ -90,7 +90,7 @@ Current Document::Inside::existing(Current current) {
     return current;
 }
 
-void Document::Inside::set(const Change &change) {
+void Document::Inside::carryOut(const Change &change) {
     usage.reset();
     const auto setEntity = [&](const EntityChange &c) {
         const Id id = (c.before ? c.before : c.after)->id;
@@ -110,7 +110,7 @@ void Document::Inside::set(const Change &change) {
             where.order.place(c.to, c.after);
             count(c.after, 1);
         }
-        content.entities.put(id, {c.after, c.space, c.to});
+        content.entities.set(id, {c.after, c.space, c.to});
     };
     const auto setRecord = [&]<class Record>(const RecordChange<Record> &c) {
         if (c.before && c.after && movesEntities(*c.before, *c.after)) finder.forget();
@@ -122,7 +122,7 @@ void Document::Inside::set(const Change &change) {
             if constexpr (std::same_as<C, EntityChange>)
                 setEntity(c);
             else if constexpr (std::same_as<C, ValueChange<Current>>)
-                content.current = existing(*c.after);
+                content.current = withoutDeleted(*c.after);
             else if constexpr (std::same_as<C, ValueChange<Properties>>)
                 content.properties = c.after;
             else
@@ -131,7 +131,7 @@ void Document::Inside::set(const Change &change) {
         change);
 }
 
-void Document::Inside::tell(const Change &change) {
+void Document::Inside::notify(const Change &change) {
     if (observers.empty()) return;
     observe([&](Observer &observer) {
         const auto *c = std::get_if<EntityChange>(&change);
@@ -146,88 +146,27 @@ void Document::Inside::tell(const Change &change) {
     });
 }
 
-Change Document::Inside::ownPart(Change change, bool inOtherLayout) {
-    if (auto *c = std::get_if<RecordChange<Layer>>(&change); c && c->before && c->after) {
-        Layer next = *c->after;
-        if (const Layer *now = table<Layer>().find(next.id)) {
-            keep(next, *c->before, *now, &Layer::name, &Layer::color, &Layer::linetype, &Layer::weight, &Layer::frozen,
-                 &Layer::locked, &Layer::off, &Layer::properties);
-            if (inOtherLayout) {
-                next.frozen = now->frozen;
-                next.locked = now->locked;
-            }
-        }
-        c->after = std::make_shared<const Layer>(std::move(next));
-    } else if (auto *style = std::get_if<RecordChange<DimensionStyle>>(&change);
-               style && style->before && style->after) {
-        const DimensionStyle *now = table<DimensionStyle>().find(style->after->id);
-        if (!now || style->before->scaleFactor == 0) return change;
-        DimensionStyle next = *style->after;
-        next.scaleFactor *= now->scaleFactor / style->before->scaleFactor; // in the present unit
-        keep(next, *style->before, *now, &DimensionStyle::linearUnit);
-        style->after = std::make_shared<const DimensionStyle>(std::move(next));
-    } else if (auto *values = std::get_if<ValueChange<Current>>(&change)) {
-        values->after.edit([&](Current &next) {
-            keep(next, *values->before, *content.current, &Current::layer, &Current::color, &Current::linetype,
-                 &Current::weight, &Current::textStyle, &Current::textHeight, &Current::horizontal, &Current::vertical,
-                 &Current::dimensionStyle);
-            if (inOtherLayout) next.layer = content.current->layer;
-        });
-    }
-    return change;
-}
-
-void Document::Inside::keepView(Change &change) {
-    if (auto *gone = std::get_if<RecordChange<Layer>>(&change); gone && gone->before && !gone->after)
-        if (const Layer *now = table<Layer>().find(gone->before->id)) { // by its properties the layouts know it
-            Layer kept = *gone->before;
-            kept.properties = now->properties;
-            gone->before = std::make_shared<const Layer>(std::move(kept));
-        }
-    if (auto *gone = std::get_if<RecordChange<DimensionStyle>>(&change); gone && gone->before && !gone->after)
-        if (const DimensionStyle *now = table<DimensionStyle>().find(gone->before->id))
-            gone->before = std::make_shared<const DimensionStyle>(*now);
-    auto *c = std::get_if<EntityChange>(&change);
-    if (!c || !c->before || (c->before->kind() != Kind::Viewport && c->before->kind() != Kind::Dimension)) return;
-    const Placed *present = content.entities.find(c->before->id);
-    if (!present || present->entity == c->before) return;
-    if (c->after && c->after->kind() == Kind::Viewport) {
-        Entity next = *c->after;
-        keep(*next.as<Viewport>(), *c->before->as<Viewport>(), *present->entity->as<Viewport>(), &Viewport::viewCentre,
-             &Viewport::scale, &Viewport::rotation, &Viewport::frozen);
-        c->after = EntityPtr(std::move(next));
-    } else if (c->after && c->after->kind() == Kind::Dimension) {
-        Entity next = *c->after;
-        next.as<Dimension>()->own.edit([&](DimensionDetails &own) {
-            keep(own, *c->before->as<Dimension>()->own, *present->entity->as<Dimension>()->own,
-                 &DimensionDetails::scaleFactor, &DimensionDetails::linearUnit, &DimensionDetails::precision);
-        });
-        c->after = EntityPtr(std::move(next));
-    }
-    c->before = present->entity;
-}
-
-void Document::Inside::turnBack(std::vector<Change> &changes, bool inOtherLayout) {
+void Document::Inside::revert(std::vector<Change> &changes, bool inOtherLayout) {
     std::reverse(changes.begin(), changes.end());
     for (Change &change : changes) {
-        turnRound(change);
-        keepView(change);
-        set(ownPart(change, inOtherLayout));
+        swapSides(change);
+        spareViews(change, content);
+        carryOut(withoutSpared(change, content, inOtherLayout));
     }
-    content.current = existing(*content.current);
+    content.current = withoutDeleted(*content.current);
     WithoutUndo quiet(document);
     for (const Change &change : changes)
-        tell(change);
+        notify(change);
 }
 
-void Document::Inside::revert(std::vector<Step> &from, std::vector<Step> &to) {
+void Document::Inside::moveLastStep(std::vector<Step> &from, std::vector<Step> &to) {
     Step step = std::move(from.back());
     from.pop_back();
-    turnBack(step.changes, step.layout != content.layout);
+    revert(step.changes, step.layout != content.layout);
     version = step.before;
     std::swap(step.before, step.after);
     to.push_back(std::move(step));
-    restart(journal);
+    dropChanges(journal);
     WithoutUndo quiet(document);
     observe([](Observer &observer) { observer.undone(); });
 }
@@ -250,13 +189,13 @@ void Document::Inside::finishStep() {
         changes.shrink_to_fit();
         done.push_back({journal.name, std::move(changes), journal.begun, version, content.layout});
     }
-    restart(journal);
+    dropChanges(journal);
 }
 
-void Document::Inside::restart(Journal &from) {
-    from.changes.clear();
-    from.begun = version;
-    for (const auto &group : from.groups) {
+void Document::Inside::dropChanges(Journal &of) {
+    of.changes.clear();
+    of.begun = version;
+    for (const auto &group : of.groups) {
         group->mark = 0;
         group->version = version;
     }
@@ -265,9 +204,9 @@ void Document::Inside::restart(Journal &from) {
 void Document::Inside::forgetSteps() {
     done.clear();
     undone.clear();
-    restart(journal);
+    dropChanges(journal);
     for (Journal &waiting : aside)
-        restart(waiting);
+        dropChanges(waiting);
 }
 
 // ---- What callers see
@@ -307,7 +246,7 @@ void Undo::rollBack() {
     for (const auto &group : journal.groups)
         group->mark = std::min(group->mark, state->mark);
     if (!own.empty()) {
-        inside.turnBack(own);
+        inside.revert(own);
         inside.version = state->version;
     }
     commit();
@@ -340,13 +279,13 @@ bool Document::undo() {
     if (!canUndo()) return false;
     inside->finishStep();
     if (inside->done.empty()) return false;
-    inside->revert(inside->done, inside->undone);
+    inside->moveLastStep(inside->done, inside->undone);
     return true;
 }
 
 bool Document::redo() {
     if (!canRedo()) return false;
-    inside->revert(inside->undone, inside->done);
+    inside->moveLastStep(inside->undone, inside->done);
     return true;
 }
 

@@ -1,4 +1,5 @@
 #include "document/paper.h"
+#include "document/dimension_parts.h"
 
 #include "document/units.h"
 #include "geometry/curves.h"
@@ -18,41 +19,6 @@ constexpr struct {
              {&DimensionStyle::extensionBeyond, &DimensionDetails::extensionBeyond},
              {&DimensionStyle::extensionOffset, &DimensionDetails::extensionOffset}};
 
-// How a dimension there is to measure where its style does otherwise: the model behind a viewport, or the paper.
-struct Measure {
-    std::optional<double> factor{};
-    bool decimal = false; // though the style has feet and inches
-};
-
-Measure measureAt(const Document &document, SpaceId space, const Dimension &dimension) {
-    if (space == document.model() || dimension.kind == Dimension::Angular || dimension.kind == Dimension::AngularLines)
-        return {};
-    const DimensionStyle *found = document.dimensionStyles().find(dimension.style);
-    const DimensionStyle style = found ? *found : DimensionStyle{};
-    const double factor = style.scaleFactor != 0 ? style.scaleFactor : 1;
-    if (const Viewport *window = viewportUnder(document, space, dimension.first, dimension.second))
-        return {factor / window->scale};
-    const double units = dimensionFactor(document);
-    if (units == 1) return {};
-    return {factor / units, style.linearUnit != DimensionStyle::Decimal};
-}
-
-bool measures(const Dimension &dimension, const Measure &as) {
-    const std::optional<double> &own = dimension.own->scaleFactor;
-    if (dimension.own->linearUnit.has_value() != as.decimal) return false;
-    return own && as.factor ? std::abs(*own - *as.factor) <= 1e-9 * std::abs(*as.factor) : !own && !as.factor;
-}
-
-void setMeasure(Dimension &dimension, const Measure &as) {
-    if (measures(dimension, as)) return;
-    dimension.own.edit([&](DimensionDetails &own) {
-        own.scaleFactor = as.factor;
-        if (own.linearUnit.has_value() == as.decimal) return;
-        own.linearUnit = as.decimal ? std::optional(DimensionStyle::Decimal) : std::nullopt;
-        own.precision = as.decimal ? std::optional(2) : std::nullopt; // that of feet tells fractions
-    });
-}
-
 } // namespace
 
 double readableHeight(const Document &document, double height) {
@@ -62,48 +28,54 @@ double readableHeight(const Document &document, double height) {
     return height * mm >= smallest && height * mm <= largest ? height : usual / mm;
 }
 
-void setStyle(const Document &document, Dimension &dimension, DimensionStyleId style) {
-    const DimensionStyle *before = document.dimensionStyles().find(dimension.style);
-    const DimensionStyle *now = document.dimensionStyles().find(style);
-    const bool follows =
-        !dimension.own->scaleFactor || measures(dimension, measureAt(document, document.space(), dimension));
-    dimension.style = style;
-    if (follows) setMeasure(dimension, measureAt(document, document.space(), dimension));
-    const auto factor = [&](const DimensionStyle *of) {
-        return of && of->textHeight > 0 ? readableHeight(document, of->textHeight) / of->textHeight : 1;
-    };
-    const double was = factor(before), is = factor(now);
-    if (was == 1 && is == 1) return;
+void setStyle(const Document &document, Dimension &dimension, DimensionStyleId id) {
+    dimension.style = id;
+    const DimensionStyle *style = document.dimensionStyles().find(id);
+    if (document.space() == document.model() || !style) return;
+    const double larger = style->textHeight > 0 ? readableHeight(document, style->textHeight) / style->textHeight : 1;
+    const double factor = style->scaleFactor != 0 ? style->scaleFactor : 1;
+    const Viewport *window = viewportUnder(document, document.space(), dimension.first, dimension.second);
     dimension.own.edit([&](DimensionDetails &own) {
-        for (const auto &size : sizes) {
-            std::optional<double> &value = own.*size.own;
-            if (was != 1 && value && std::abs(*value - before->*size.style * was) < 1e-6) value.reset();
-            if (is != 1 && !value) value = now->*size.style * is;
-        }
+        for (const auto &size : sizes)
+            own.*size.own = larger == 1 ? std::nullopt : std::optional(style->*size.style * larger);
+        own.scaleFactor = factor / (window ? window->scale : dimensionFactor(document));
+        if (window || style->linearUnit == DimensionStyle::Decimal) return;
+        own.linearUnit = DimensionStyle::Decimal;
+        own.precision = 2;
     });
 }
 
-void followViewport(const Document &document, SpaceId space, Dimension &dimension, const Dimension &before) {
-    const bool moved = dimension.first != before.first || dimension.second != before.second;
-    if (!moved || !viewportUnder(document, space, dimension.first, dimension.second)) return;
-    const Measure was = measureAt(document, space, before);
-    if (measures(before, was) && measures(dimension, was)) setMeasure(dimension, measureAt(document, space, dimension));
-}
-
-void keepMeasures(Document &document, const std::function<void()> &change) {
-    std::vector<Id> following;
+// change(the dimension's own values, its style with those, the viewport under it)
+template <class Change>
+static void changeOnSheets(Document &document, Change change) {
     for (const Layout &layout : document.layouts()) {
         if (layout.space == document.model()) continue;
-        for (const EntityPtr &entity : document.entities(layout.space))
-            if (const auto *dimension = entity->as<Dimension>())
-                if (measures(*dimension, measureAt(document, layout.space, *dimension))) following.push_back(entity->id);
+        for (const Id id : document.ids(layout.space))
+            if (const auto *dimension = document[id].as<Dimension>()) {
+                const Viewport *under = viewportUnder(document, layout.space, dimension->first, dimension->second);
+                const DimensionStyle style = styleOf(document, *dimension);
+                document.change(id, [&](Entity &entity) {
+                    entity.as<Dimension>()->own.edit([&](DimensionDetails &own) { change(own, style, under); });
+                });
+            }
     }
-    change();
-    for (const Id id : following)
-        document.change(id, [&](Entity &entity) {
-            auto &dimension = *entity.as<Dimension>();
-            setMeasure(dimension, measureAt(document, document.spaceOf(id), dimension));
-        });
+}
+
+void setScale(Document &document, Id viewport, double scale) {
+    const EntityPtr before = document.find(viewport);
+    const Viewport *window = before ? before->as<Viewport>() : nullptr;
+    if (!window || window->scale == scale) return;
+    changeOnSheets(document, [&](DimensionDetails &own, const DimensionStyle &, const Viewport *under) {
+        if (under == window && own.scaleFactor) *own.scaleFactor *= window->scale / scale;
+    });
+    document.change(viewport, [&](Entity &entity) { entity.as<Viewport>()->scale = scale; });
+}
+
+void prepareUnit(Document &document, double factor) {
+    changeOnSheets(document, [&](DimensionDetails &own, const DimensionStyle &style, const Viewport *under) {
+        own.scaleFactor = style.scaleFactor * (under ? factor : 1);
+        if (!under) own.linearUnit = style.linearUnit;
+    });
 }
 
 const Viewport *viewportUnder(const Document &document, SpaceId space, Point first, Point second) {

@@ -1,4 +1,4 @@
-// What explode leaves of an entity.
+// The pieces that EXPLODE leaves of an entity.
 #include "document/construction_lines.h"
 #include "document/dimension_parts.h"
 #include "document/editing.h"
@@ -24,11 +24,12 @@ bool leans(const Insert &insert, const Transform &by) {
 }
 
 // A dimension goes on saying what it said in the block.
-void keepFigure(const Document &document, const Dimension &before, Dimension &after) {
+void preserveMeasure(const Document &document, const Dimension &before, Dimension &after) {
     if (before.kind == Dimension::Angular || before.kind == Dimension::AngularLines) return;
     const double was = measurement(before), is = measurement(after);
     if (is > 0 && std::abs(was - is) > 1e-9 * is)
-        after.own.edit([&](DimensionDetails &own) { own.scaleFactor = styleOf(document, before).scaleFactor * was / is; });
+        after.own.edit(
+            [&](DimensionDetails &own) { own.scaleFactor = styleOf(document, before).scaleFactor * was / is; });
 }
 
 void addInsert(const Document &document, const Entity &entity, const Transform &by, std::vector<Entity> &parts) {
@@ -45,7 +46,7 @@ void addInsert(const Document &document, const Entity &entity, const Transform &
         else
             parts.push_back(transformed(part, place));
         if (const Dimension *dimension = part.as<Dimension>())
-            keepFigure(document, *dimension, *parts.back().as<Dimension>());
+            preserveMeasure(document, *dimension, *parts.back().as<Dimension>());
     }
     for (const Attribute &attribute : insert.attributes)
         if (!attribute.hidden && !attribute.text.string.isEmpty()) {

@@ -4,7 +4,7 @@ namespace engine {
 namespace {
 
 // 0 to 4: dot, nothing, cross, diagonal cross, tick; with 32 a circle, with 64 a square about it.
-std::vector<std::vector<Point>> made(int mode) {
+std::vector<std::vector<Point>> linesOf(int mode) {
     std::vector<std::vector<Point>> lines;
     switch (mode & 7) {
     case 0:
@@ -38,7 +38,7 @@ const std::vector<std::vector<Point>> &pointSign(const Settings &settings, const
     static const auto all = [] {
         std::array<std::vector<std::vector<Point>>, 128> signs;
         for (int i = 0; i < 128; ++i)
-            signs[std::size_t(i)] = made(i);
+            signs[std::size_t(i)] = linesOf(i);
         return signs;
     }();
     constexpr int nothing = 1, cross = 3; // below them a mere dot

@@ -140,12 +140,12 @@ RecordId<Record> Document::add(Record record) {
         Space &space = inside->space(record.space = {++inside->content.lastSpace});
         if constexpr (std::same_as<Record, Block>) space.definition = id;
     }
-    inside->make(RecordChange<Record>{{}, std::make_shared<const Record>(std::move(record)), 0, table.count()});
+    inside->apply(RecordChange<Record>{{}, std::make_shared<const Record>(std::move(record)), 0, table.count()});
     return id;
 }
 
 template <TableRecord Record>
-void Document::putRecord(Record record) {
+void Document::replaceRecord(Record record) {
     const Table<Record> &table = inside->table<Record>();
     const int position = table.position(record.id);
     const std::shared_ptr<const Record> before = table.records.at(position);
@@ -156,7 +156,7 @@ void Document::putRecord(Record record) {
     if constexpr (requires { record.space; }) record.space = before->space;
     const QString name = record.name;
     Undo step(*this);
-    inside->make(RecordChange<Record>{before, std::make_shared<const Record>(std::move(record)), position, position});
+    inside->apply(RecordChange<Record>{before, std::make_shared<const Record>(std::move(record)), position, position});
     if (renamed) inside->renameReferences<Record>(before->name, name);
     step.commit();
 }
@@ -190,13 +190,13 @@ void Document::Inside::renameReferences(const QString &from, const QString &to) 
 }
 
 template <class Record>
-void Document::Inside::takeOut(const Record &record) {
+void Document::Inside::erase(const Record &record) {
     if constexpr (requires { record.space; })
         for (const Id id : document.ids(record.space))
             document.remove(id);
     const int position = table<Record>().position(record.id);
     const std::shared_ptr<const Record> before = table<Record>().records[position];
-    make(RecordChange<Record>{before, {}, position, position});
+    apply(RecordChange<Record>{before, {}, position, position});
 }
 
 template <TableRecord Record>
@@ -205,7 +205,7 @@ bool Document::remove(RecordId<Record> id) {
     const int position = table.position(id);
     if (position < 0 || (firstStays<Record> && position == 0) || inside->used(id)) return false;
     Undo step(*this);
-    inside->takeOut(table.at(position));
+    inside->erase(table.at(position));
     step.commit();
     return true;
 }
@@ -217,7 +217,7 @@ void Document::moveRecord(RecordId<Record> id, int to) {
     to = std::clamp(to, first, std::max(first, table.count() - 1));
     if (from < first || from == to) return;
     const std::shared_ptr<const Record> record = table.records[from];
-    inside->make(RecordChange<Record>{record, record, from, to});
+    inside->apply(RecordChange<Record>{record, record, from, to});
 }
 
 template <TableRecord Record>
@@ -232,7 +232,7 @@ int Document::purge() {
         for (std::size_t i = firstStays<Record> ? 1 : 0; i < records.size(); ++i)
             if (!inside->used(records[i]->id)) unused.push_back(records[i]);
         for (const auto &record : unused)
-            inside->takeOut(*record);
+            inside->erase(*record);
         found = !unused.empty();
     }
     step.commit();
@@ -243,7 +243,7 @@ int Document::purge() {
     template class Table<Record>;                                                                                      \
     template const Table<Record> &Document::table<Record>() const;                                                     \
     template RecordId<Record> Document::add<Record>(Record);                                                           \
-    template void Document::putRecord<Record>(Record);                                                                 \
+    template void Document::replaceRecord<Record>(Record);                                                             \
     template bool Document::remove<Record>(RecordId<Record>);                                                          \
     template void Document::moveRecord<Record>(RecordId<Record>, int)
 #define VARKO_PURGED_TABLE(Record)                                                                                     \

@@ -57,14 +57,18 @@ struct TextStyle {
 };
 
 struct DimensionStyle {
-    enum LinearUnit : std::uint8_t { Decimal = 2, Engineering = 3, Architectural = 4 }; // the last two in feet and inches
+    enum LinearUnit : std::uint8_t {
+        Decimal = 2,
+        Engineering = 3,
+        Architectural = 4
+    }; // the last two in feet and inches
     enum AngularUnit : std::uint8_t { Degrees = 0, DegreesMinutesSeconds = 1, Grads = 2, Radians = 3 };
     DimensionStyleId id{};
     QString name{};
     bool extensionLines = true, dimensionLine = true;
     Color extensionColor = colorByBlock, lineColor = colorByBlock, textColor = colorByBlock;
     double extensionBeyond = 0.05, extensionOffset = 0.05;
-    QString arrowBlock{};        // empty or "VDDIM_NONE": none
+    QString arrowBlock{}; // empty or "VDDIM_NONE": none
     double arrowSize = 0.15;
     TextStyleId textStyle{};
     double textHeight = 0.15, textGap = 0.05;
@@ -83,7 +87,7 @@ struct HatchPattern {
     RecordId<HatchPattern> id{};
     QString name{}, description{};
     struct Row {
-        double angle = 0; // radians
+        double angle = 0;       // radians
         Point origin{}, step{}; // step: along the line, and across to the next one
         std::vector<double> dashes{};
         friend bool operator==(const Row &, const Row &) = default;
@@ -95,7 +99,7 @@ struct HatchPattern {
 
 struct Image {
     ImageId id{};
-    QString name{}; // the file, as the user gave it
+    QString name{};            // the file, as the user gave it
     int width = 0, height = 0; // pixels
     Properties properties{};
     friend bool operator==(const Image &, const Image &) = default;
@@ -103,7 +107,7 @@ struct Image {
 
 // From the picture's pixels, origin top left and y down, to where it is shown.
 Transform placement(const ImageReference &reference, const Image &image);
-std::vector<Point> outlineOf(const ImageReference &reference, const Image &image); // of what is shown, in pixels
+std::vector<Point> outlineOf(const ImageReference &reference, const Image &image); // of the visible part, in pixels
 
 // Where entities live: a layout's paper, the model, or a block definition.
 struct SpaceId {
@@ -116,7 +120,7 @@ struct Block {
     BlockId id{};
     QString name{};
     Point base{};
-    QString file{}; // external reference: reloaded from there, the last content kept when it is missing
+    QString file{};  // external reference: reloaded from there, the last content kept when it is missing
     SpaceId space{}; // given by the document
     Properties properties{};
     friend bool operator==(const Block &, const Block &) = default;
@@ -124,15 +128,15 @@ struct Block {
 
 // What a pen of the drawing looks like on paper. Index: the drawing colour.
 struct Pens {
-    std::array<float, 256> width{};        // mm; 0: what the entity says
+    std::array<float, 256> width{};         // mm; 0: what the entity says
     std::array<std::uint32_t, 256> color{}; // 0xRRGGBB
     friend bool operator==(const Pens &, const Pens &) = default;
 };
 
 struct PrintSettings {
-    double paperMm = 1, drawingUnits = 1; // that many mm of paper show that many drawing units
-    Point windowFrom{}, windowTo{};       // kept ordered; in the drawing as it is turned
-    double rotation = 0;                  // of the drawing on the paper, counter-clockwise
+    double paperMm = 1, drawingUnits = 1;            // that many mm of paper show that many drawing units
+    Point windowFrom{}, windowTo{};                  // kept ordered; in the drawing as it is turned
+    double rotation = 0;                             // of the drawing on the paper, counter-clockwise
     double left = 0, top = 0, right = 0, bottom = 0; // margins in mm as given
     bool landscape = false, extents = false, fit = false, centred = false, blackAndWhite = false;
     QString paper = "A4";
@@ -153,7 +157,7 @@ struct View {
 struct Layout {
     LayoutId id{};
     QString name{};
-    SpaceId space{};  // given by the document
+    SpaceId space{};                     // given by the document
     std::uint32_t background = 0x000000; // 0xRRGGBB
     PrintSettings print{};
     Properties properties{};
@@ -165,8 +169,17 @@ const Palette &defaultPalette();
 
 // Object snaps, a bit set.
 enum Snap : std::uint32_t {
-    SnapNone = 0, SnapEnd = 1, SnapMiddle = 2, SnapCentre = 4, SnapInsertion = 8, SnapPerpendicular = 16, SnapNearest = 32,
-    SnapPoint = 128, SnapQuadrant = 256, SnapTangent = 512, SnapIntersection = 1024
+    SnapNone = 0,
+    SnapEnd = 1,
+    SnapMiddle = 2,
+    SnapCentre = 4,
+    SnapInsertion = 8,
+    SnapPerpendicular = 16,
+    SnapNearest = 32,
+    SnapPoint = 128,
+    SnapQuadrant = 256,
+    SnapTangent = 512,
+    SnapIntersection = 1024
 };
 
 // Given to every new entity; part of undo.
@@ -196,7 +209,7 @@ struct Settings {
     double pointSize = 0; // drawing units; 0: from the view
     double linetypeScale = 1;
     Point lastPoint{};
-    bool masks = true; // fills that hide what lies below
+    bool masks = true;                   // fills that hide what lies below
     int displayUnits = 0, realUnits = 0; // as the program stores them
     Palette palette = defaultPalette();
     friend bool operator==(const Settings &, const Settings &) = default;

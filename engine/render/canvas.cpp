@@ -198,8 +198,8 @@ void BandCanvas::stroke(std::span<const QPointF> line, const Ink &with) {
 // One pixel in each column (or row) that the line passes, the one nearest to it at the column's middle. Counted in
 // whole numbers from the line's own start, so that a band paints the same pixels as its neighbour would.
 void BandCanvas::onePixel(QPointF a, QPointF b, QRgb color, int aside) {
-    // What was drawn with the mouse lies on the edge of a pixel, where the last digit would tell the side: it is
-    // another one when only a part of the picture is painted.
+    // Points set with the mouse lie exactly between two pixels. Shift them a little, or rounding may choose the other
+    // pixel when only a part is repainted.
     constexpr QPointF edge(1. / 4096, 1. / 4096);
     a += edge;
     b += edge;

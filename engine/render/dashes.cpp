@@ -38,7 +38,7 @@ void cutIntoDashes(std::span<const QPointF> line, const Dashes &dashes, const QR
     const int count = int(dashes.lengths.size());
 
     std::vector<QPointF> piece;
-    const auto put = [&] {
+    const auto drawPiece = [&] {
         if (!piece.empty()) dash(piece);
         piece.clear();
     };
@@ -48,13 +48,13 @@ void cutIntoDashes(std::span<const QPointF> line, const Dashes &dashes, const QR
         const double length = distance(a, b), end = start + length;
         QPointF from = a, to = b;
         if (length == 0 || !clipLine(from, to, area)) {
-            if (length > 0) put();
+            if (length > 0) drawPiece();
             start = end;
             continue;
         }
         double at = start + distance(a, from);
         const double until = to == b ? end : start + distance(a, to);
-        if (from != a) put();
+        if (from != a) drawPiece();
         const QPointF direction = (b - a) / length;
         const auto point = [&](double along) { return a + direction * (along - start); };
 
@@ -75,22 +75,22 @@ void cutIntoDashes(std::span<const QPointF> line, const Dashes &dashes, const QR
                 if (piece.empty()) piece.push_back(point(at));
                 piece.push_back(point(stop));
             } else if (size == 0) {
-                put();
+                drawPiece();
                 piece.push_back(point(at));
-                put();
+                drawPiece();
             }
             if (stop >= until) break;
             if (last) continue;
-            put();
+            drawPiece();
             if (std::find(marks.begin(), marks.end(), element) != marks.end()) mark(element, point(stop), direction);
             at = stop;
             element = (element + 1) % count;
             elementEnd = at + std::abs(dashes.lengths[element]) * stretch;
         }
-        if (to != b) put();
+        if (to != b) drawPiece();
         start = end;
     }
-    put();
+    drawPiece();
 }
 
 } // namespace engine

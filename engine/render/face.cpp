@@ -18,7 +18,7 @@ const Glyph &Face::glyph(char32_t sign) const {
     const std::lock_guard lock(making);
     const Glyph *&known = others[sign];
     if (!known) {
-        Glyph &made = glyphs.emplace_back(make(sign));
+        Glyph &made = glyphs.emplace_back(createGlyph(sign));
         constexpr double pixels = smallLetters;
         for (const QPolygonF &line : made.path.toSubpathPolygons(QTransform::fromScale(pixels, pixels)))
             made.small.addPolygon(QTransform::fromScale(1 / pixels, 1 / pixels).map(line));
@@ -30,8 +30,8 @@ const Glyph &Face::glyph(char32_t sign) const {
 
 namespace {
 
-// What drawings ask for by family or file name, what stands in where it is missing, and the height of its capital
-// letters in ems: the stand-ins have the same widths, but not always the same height.
+// Fonts that drawings ask for by family or file name, and the one that stands in for each. The stand-ins have the same
+// widths, but not always the same height: the last column is that of the capital letters, in ems.
 struct Known {
     const char *file, *family, *standIn;
     double capital; // 0: as measured
@@ -95,7 +95,7 @@ private:
         const QList<quint32> found = raw.glyphIndexesForString(QString::fromUcs4(&sign, 1));
         return found.isEmpty() ? 0 : found[0];
     }
-    Glyph make(char32_t sign) const override {
+    Glyph createGlyph(char32_t sign) const override {
         if (owner != QThread::currentThread()) // a raw font belongs to the thread that made it
             load();
         const quint32 found = index(sign);
@@ -122,7 +122,7 @@ public:
     }
 
 private:
-    Glyph make(char32_t sign) const override {
+    Glyph createGlyph(char32_t sign) const override {
         std::optional<ShxFont::Strokes> strokesOf = font.letter(sign);
         if (!strokesOf && sign > 0x20 && installed(QStringLiteral("DejaVu Sans")))
             return face(QStringLiteral("DejaVu Sans"), false, false).glyph(sign); // its outline, better than a "?"

@@ -28,7 +28,7 @@ public:
     bool strokes = false;
 
 protected:
-    virtual Glyph make(char32_t sign) const = 0; // called by one thread at a time
+    virtual Glyph createGlyph(char32_t sign) const = 0; // called by one thread at a time
 
 private:
     mutable std::mutex making;

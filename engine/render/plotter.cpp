@@ -33,7 +33,8 @@ Frame::Frame(const Document &d, const Paint &h, Scene &s)
     for (const Layer &layer : document.layers()) {
         if (!zero) zero = layer.id;
         if (layer.id.value >= layers.size()) layers.resize(layer.id.value + 1);
-        layers[layer.id.value] = {layer.color, layer.weight, layer.linetype, !layer.frozen && !layer.off && !(how.onPaper && layer.properties.has(printing::screenOnly)),
+        const bool printed = !how.onPaper || !layer.properties.has(printing::screenOnly);
+        layers[layer.id.value] = {layer.color, layer.weight, layer.linetype, !layer.frozen && !layer.off && printed,
                                   layer.locked && how.lockedColor};
         signs = std::max(signs, signReach(document, layer.linetype));
     }
@@ -77,32 +78,8 @@ Plotter::Place Plotter::inside(const Place &outer, const Pen &owner) const {
     return place;
 }
 
-std::vector<Lot> lots(const Frame &frame, SpaceId space) {
-    constexpr std::size_t most = 1 << 14;
-    const SpaceId model = frame.document.model();
-    const std::size_t behind = frame.scene.list(model).entities.size();
-    const std::vector<EntityPtr> &all = frame.scene.list(space).entities;
-    std::vector<Lot> found;
-    std::size_t from = 0;
-    const auto close = [&](std::size_t to) {
-        if (from < to) found.push_back({from, to});
-        from = to;
-    };
-    for (std::size_t i = 0; i < all.size(); ++i) {
-        if (i - from == most) close(i);
-        if (space == model || behind <= most || !all[i]->as<Viewport>()) continue;
-        close(i);
-        for (std::size_t k = 0; k < behind; k += most)
-            found.push_back({i, i + 1, k, k + most});
-        from = i + 1;
-    }
-    close(all.size());
-    return found;
-}
-
-void Plotter::draw(SpaceId space, const Transform &toDevice, const Lot &of) {
-    lot = of;
-    list(frame.scene.list(space), placeOf(toDevice), lot.from, lot.to);
+void Plotter::draw(SpaceId space, const Transform &toDevice) {
+    list(frame.scene.list(space), placeOf(toDevice));
 }
 
 void Plotter::draw(const Entity &drawn, const Transform &toDevice, std::optional<QRgb> color) {
@@ -111,69 +88,84 @@ void Plotter::draw(const Entity &drawn, const Transform &toDevice, std::optional
     entity(drawn, nullptr, place);
 }
 
-void Plotter::list(const Scene::List &list, const Place &place, std::size_t from, std::size_t to) {
-    if (list.entities.empty() || !(place.scale > 0) || !std::isfinite(place.scale) || place.depth > 64) return;
+// The part of a list that a picture shows, and how large its pixels are there.
+struct Plotter::Seen {
+    Scene::Bounds area; // with room for what sticks out of its box
+    float pixel;        // drawing units
+    float exactTo;      // so far from the list's origin, boxes are exact to a fraction of a pixel
+    bool asLayersSay;   // the looks kept with the list tell all that counts
+};
+
+Plotter::Seen Plotter::seenOf(const Scene::List &list, const Place &place) const {
     const double widest = frame.how.pens || frame.how.weights ? 2 : 0; // mm
     const double reach = 1 + canvas.hairline + frame.signs * place.scale +
                          std::max(widest, list.fixed) * frame.how.pixelsPerMm +
                          std::abs(frame.document.settings().pointSize) * std::max(1., place.scale);
-    const Scene::Bounds view = list.around(place.behind(canvas.area().adjusted(-reach, -reach, reach, reach)));
     const auto pixel = float(1 / place.scale);
-    const float exact = 4096 * pixel; // so far from the origin boxes are exact to a fraction of a pixel
-    const bool onScreen = place.top() && !frame.how.skip && !frame.how.pens;
+    return {list.around(place.behind(canvas.area().adjusted(-reach, -reach, reach, reach))), pixel, 4096 * pixel,
+            place.top() && !frame.how.skip && !frame.how.pens};
+}
 
-    // What is drawn of an entity; for the first three it needs no looking up.
-    enum Part : std::uint8_t { Nothing, Dot, Straight, Speck, Whole };
-    const auto partOf = [&](const Scene::Bounds &b, const Scene::Look &look) {
-        if (!b.meets(view)) return Nothing;
-        const bool plain = onScreen && look.plain;
-        if (b.size() < pixel) return plain ? Dot : Speck;
-        return plain && look.line && b.farthest() < exact ? Straight : Whole;
-    };
-    std::array<Part, Scene::List::groupSize> parts;
+// The first three need no entity, only what the list keeps of it.
+enum class Plotter::Detail : std::uint8_t { Nothing, PlainDot, PlainLine, Speck, Whole };
+
+Plotter::Detail Plotter::detailOf(const Scene::Bounds &bounds, const Scene::Look &look, const Seen &seen) {
+    if (!bounds.meets(seen.area)) return Detail::Nothing;
+    const bool plain = seen.asLayersSay && look.plain;
+    if (bounds.size() < seen.pixel) return plain ? Detail::PlainDot : Detail::Speck;
+    return plain && look.line && bounds.farthest() < seen.exactTo ? Detail::PlainLine : Detail::Whole;
+}
+
+void Plotter::list(const Scene::List &list, const Place &place) {
+    if (list.entities.empty() || !(place.scale > 0) || !std::isfinite(place.scale) || place.depth > 64) return;
+    const Seen seen = seenOf(list, place);
     Place tinted = place;
+    std::array<Detail, Scene::List::groupSize> details;
     std::vector<bool> buried;
     const double begun = done, step = share / double(list.groups.size());
-    to = std::min(to, list.entities.size());
-    for (std::size_t g = from / parts.size(); g * parts.size() < to && !stopped; ++g) {
+    for (std::size_t g = 0; g < list.groups.size() && !stopped; ++g) {
         if (place.top() && progress) { // a viewport fills its part of the way
             done = begun + step * double(g);
             share = step;
             stopped = !progress(done);
         }
-        if (!list.groups[g].meets(view)) continue;
-        const std::size_t first = std::max(from, g * parts.size()), end = std::min(to, (g + 1) * parts.size());
+        if (!list.groups[g].meets(seen.area)) continue;
+        const std::size_t first = g * details.size(), end = std::min(list.entities.size(), first + details.size());
         for (std::size_t i = first; i < end; ++i) {
-            const Part part = parts[i - first] = partOf(list.bounds[i], list.looks[i]);
-            if (part >= Speck) expect(list.entities[i]);
+            const Detail detail = details[i - first] = detailOf(list.bounds[i], list.looks[i], seen);
+            if (detail >= Detail::Speck) expect(list.entities[i]);
         }
         for (std::size_t i = first; i < end && !stopped; ++i) {
-            const Part part = parts[i - first];
-            if (part == Nothing) continue;
+            if (details[i - first] == Detail::Nothing) continue;
             if (letters > 30'000 && buried.empty() && list.entities.size() > 1000)
-                buried = buriedTexts(list, i, view, place);
+                buried = buriedTexts(list, i, seen.area, place);
             if (!buried.empty() && buried[i]) continue;
-            if (!takeRoom(place)) return;
-            const Scene::Bounds &b = list.bounds[i];
-            const Scene::Look &look = list.looks[i];
-            const auto tint = place.top() && frame.how.tint ? frame.how.tint(look.id) : std::nullopt;
-            if (tint) tinted.shade = opaque(*tint);
-            const Place &here = tint ? tinted : place;
-            const auto corner = [&](bool right, bool top) {
-                return place(list.origin + Point{right ? b.right : b.left, top ? b.top : b.bottom});
-            };
-            const auto centre = [&] { return (corner(false, false) + corner(true, true)) / 2; };
-            if (part == Dot) {
-                dot(look, here, centre());
-            } else if (part == Straight) {
-                const QPointF ends[] = {corner(look.fromRight, look.fromTop), corner(!look.fromRight, !look.fromTop)};
-                if (const std::optional<Pen> pen = penOf(look, here)) stroke(ends, *pen, here);
-            } else if (part == Speck && !keepsSize(*list.entities[i])) {
-                speck(*list.entities[i], here, centre());
-            } else {
-                entity(*list.entities[i], &list.entities[i], here);
+            if (!hasRoom(place)) return;
+            if (place.top() && frame.how.tint) {
+                const std::optional<std::uint32_t> tint = frame.how.tint(list.looks[i].id);
+                tinted.shade = tint ? opaque(*tint) : place.shade;
             }
+            listed(list, i, details[i - first], tinted);
         }
+    }
+}
+
+void Plotter::listed(const Scene::List &list, std::size_t i, Detail detail, const Place &place) {
+    const Scene::Bounds &b = list.bounds[i];
+    const Scene::Look &look = list.looks[i];
+    const auto corner = [&](bool right, bool top) {
+        return place(list.origin + Point{right ? b.right : b.left, top ? b.top : b.bottom});
+    };
+    const auto centre = [&] { return (corner(false, false) + corner(true, true)) / 2; };
+    if (detail == Detail::PlainDot) {
+        dot(look, place, centre());
+    } else if (detail == Detail::PlainLine) {
+        const QPointF ends[] = {corner(look.fromRight, look.fromTop), corner(!look.fromRight, !look.fromTop)};
+        if (const std::optional<Pen> pen = penOf(look, place)) stroke(ends, *pen, place);
+    } else if (detail == Detail::Speck && !hasFixedSize(*list.entities[i])) {
+        speck(*list.entities[i], place, centre());
+    } else {
+        entity(*list.entities[i], &list.entities[i], place);
     }
 }
 
@@ -182,14 +174,14 @@ void Plotter::dot(const Scene::Look &look, const Place &place, QPointF at) {
         canvas.stroke({&at, 1}, Ink{pen->rgb});
 }
 
-bool Plotter::takeRoom(const Place &place) {
+bool Plotter::hasRoom(const Place &place) {
     if (place.top() || room-- > 0) return true;
     constexpr int some = 10000; // others work on the same picture
     room = frame.roomInBlocks > 0 && frame.roomInBlocks.fetch_sub(some) > 0 ? some : 0;
     return room > 0;
 }
 
-bool Plotter::keepsSize(const Entity &drawn) const {
+bool Plotter::hasFixedSize(const Entity &drawn) const {
     if (const auto *insert = drawn.as<Insert>())
         return frame.scene.list(insert->block).fixed > 0 ||
                std::any_of(insert->attributes.begin(), insert->attributes.end(),
@@ -200,7 +192,7 @@ bool Plotter::keepsSize(const Entity &drawn) const {
 }
 
 bool Plotter::speck(const Entity &drawn, const Place &place, QPointF at) {
-    if (!takeRoom(place)) return true;
+    if (!hasRoom(place)) return true;
     const std::optional<Pen> pen = penOf(drawn, place);
     if (!pen) return false;
     if (const auto *insert = drawn.as<Insert>()) {
@@ -263,9 +255,7 @@ bool Plotter::leavesNothing(const Entity &drawn, const Pen &pen) const {
 
 Ink Plotter::inkOf(const Pen &pen) const {
     const Pens *pens = frame.how.pens;
-    const double mm = (pens || frame.how.weights) && pen.weight > 0 ? pen.weight
-                      : pens                                        ? pens->width[pen.color]
-                                                                    : 0;
+    const double mm = (pens || frame.how.weights) && pen.weight > 0 ? pen.weight : pens ? pens->width[pen.color] : 0;
     return {pen.rgb, std::max(0., mm) * frame.how.pixelsPerMm, false};
 }
 
@@ -344,7 +334,7 @@ void Plotter::curve(const Entity &drawn, const EntityPtr *snapshot, const Pen &p
     const auto *polyline = drawn.as<Polyline>();
     const auto *hatch = drawn.as<Hatch>();
 
-    // One solid loop needs no working out what is seen of it, however it crosses itself.
+    // A single solid loop is filled as it is, however it crosses itself.
     if (hatch && !outlined && hatch->loops.size() == 1 && !hatch->loops[0].cutOut && filling.kind == Fill::Solid &&
         !filling.mask && !filling.outline) {
         std::vector<QPointF> ring;

@@ -12,7 +12,7 @@
 
 namespace engine {
 
-// What one picture has in common, worked out once.
+// Everything that is the same all over one picture, worked out once.
 struct Frame {
     Frame(const Document &document, const Paint &how, Scene &scene);
 
@@ -28,24 +28,17 @@ struct Frame {
     std::vector<LayerLook> layers; // by id
     LayerId zero;                  // the layer whose entities take that of their insert
     double signs;                  // drawing units: how far the texts in line types reach from their lines
-    std::array<QRgb, 256> colors, areas; // of lines and texts; of what lies below them, which stays grey in black and white
+    std::array<QRgb, 256> colors,
+        areas; // of lines and texts; of what lies below them, which stays grey in black and white
     mutable std::atomic<int> roomInBlocks = mostInBlocks;
     QRgb background, locked;
 };
-
-// What one of several painters draws of a space. One after the other, they make the whole picture.
-struct Lot {
-    static constexpr std::size_t end = ~std::size_t{0};
-    std::size_t from = 0, to = end;             // of its entities
-    std::size_t fromInside = 0, toInside = end; // of what is seen through a viewport, where that is all of it
-};
-std::vector<Lot> lots(const Frame &frame, SpaceId space);
 
 class Plotter {
 public:
     Plotter(const Frame &f, Canvas &c, std::function<bool(double)> p = {})
         : frame(f), canvas(c), progress(std::move(p)) {}
-    void draw(SpaceId space, const Transform &toDevice, const Lot &of = {});
+    void draw(SpaceId space, const Transform &toDevice);
     void draw(const Entity &entity, const Transform &toDevice, std::optional<QRgb> color);
 
 private:
@@ -61,7 +54,7 @@ private:
     // Where and for whom entities are drawn.
     struct Place {
         Transform toDevice;
-        Transform view; // toDevice outside of all blocks
+        Transform view;   // toDevice outside of all blocks
         double scale = 1; // pixels for a drawing unit
         const std::vector<Frame::LayerLook> *layers = nullptr;
         Pen owner{};                 // of the insert or dimension that they belong to
@@ -86,10 +79,15 @@ private:
     Place inside(const Place &outer, const Pen &owner) const;
     Place inside(const Place &outer, const Transform &inner, const Pen &owner) const;
 
-    void list(const Scene::List &list, const Place &place, std::size_t from = 0, std::size_t to = Lot::end);
-    bool takeRoom(const Place &place); // false when the picture holds enough of what blocks hold
+    void list(const Scene::List &list, const Place &place);
+    struct Seen;
+    Seen seenOf(const Scene::List &list, const Place &place) const;
+    enum class Detail : std::uint8_t;
+    static Detail detailOf(const Scene::Bounds &bounds, const Scene::Look &look, const Seen &seen);
+    void listed(const Scene::List &list, std::size_t i, Detail detail, const Place &place); // one of them
+    bool hasRoom(const Place &place); // false when the picture holds enough of what blocks hold
     bool speck(const Entity &entity, const Place &place, QPointF at); // one dot for all of it
-    bool keepsSize(const Entity &entity) const; // or something in it, however far away it is seen
+    bool hasFixedSize(const Entity &entity) const;                    // or something in it, however far away it is seen
     void dot(const Scene::Look &look, const Place &place, QPointF at); // the same, without the entity
     void entity(const Entity &entity, const EntityPtr *snapshot, const Place &place);
     template <class Drawn> // an entity, or the look of a plain one
@@ -123,9 +121,8 @@ private:
     Canvas &canvas;
     std::vector<QPointF> points; // kept to save allocations
     std::function<bool(double)> progress;
-    double done = 0, share = 1; // of the whole, before and with what is drawn now
+    double done = 0, share = 1; // shares of the whole: already drawn, and of the list that is being drawn
     bool stopped = false;
-    Lot lot{};
     int room = 0;            // taken from the frame's
     std::size_t letters = 0; // drawn so far
 };

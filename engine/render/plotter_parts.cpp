@@ -12,8 +12,8 @@ namespace {
 constexpr double legible = 3; // pixels; smaller letters are drawn as a line
 } // namespace
 
-// Which texts of a list, from there on, lie below so many others that nothing is seen of them. Thousands on one spot
-// would take minutes. What covers a place is counted from the topmost down, in small squares.
+// Texts of a list, from that place on, that lie below so many others that nothing is seen of them: drawing thousands on
+// one spot would take minutes. In small squares it is counted, from the topmost text down, how much covers them.
 std::vector<bool> Plotter::buriedTexts(const Scene::List &list, std::size_t from, const Scene::Bounds &view,
                                        const Place &place) const {
     constexpr double enough = 50; // one upon the other
@@ -158,7 +158,7 @@ void Plotter::viewport(const Viewport &viewport, const Pen &pen, const Place &pl
         corner = corner + Point{viewport.centre.x, viewport.centre.y};
     if (const EntityPtr shape = viewport.outline ? frame.document.find(viewport.outline) : nullptr)
         outline = curves::sample(shape->shape, 0.25 / place.scale);
-    else if (pen.layer.shown && lot.fromInside == 0)
+    else if (pen.layer.shown)
         trace(outline, pen, place);
     if (viewport.scale <= 0 || outline.size() < 3) return;
 
@@ -175,7 +175,7 @@ void Plotter::viewport(const Viewport &viewport, const Pen &pen, const Place &pl
         if (layer.value < layers.size()) layers[layer.value].shown = false;
     Place model = placeOf(place.toDevice * viewportTransform(viewport));
     model.layers = &layers;
-    list(frame.scene.list(frame.document.model()), model, lot.fromInside, lot.toInside);
+    list(frame.scene.list(frame.document.model()), model);
     canvas.unclip();
 }
 

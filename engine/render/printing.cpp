@@ -1,16 +1,13 @@
 #include "render/printing.h"
 #include "files/whole_file.h"
 #include "geometry/curves.h"
-#include "render/pdf_page.h"
-#include "render/plotter.h"
+#include "render/renderer.h"
 
-#include <QBuffer>
 #include <QFileInfo>
 #include <QPageLayout>
 #include <QPainter>
 #include <QPdfWriter>
 #include <QPrinter>
-#include <QtConcurrent>
 
 namespace engine::printing {
 
@@ -45,7 +42,7 @@ Sheet place(const PrintSettings &settings, const Box &extents) {
     const double y = settings.top + (settings.centred ? (roomY - height) / 2 : 0);
     sheet.toPaper = Transform::move({x, y}) * Transform{scale, 0, 0, -scale} *
                     Transform::move({-window.min.x, -window.max.y}) * Transform::rotate({}, settings.rotation);
-    // What lies on the paper; of a mere line too, which Qt would take for nothing.
+    // Not by QRectF::intersected(), which gives nothing for a mere line.
     const auto onPaper = [&](double px, double py) {
         return QPointF(std::clamp(px, 0., sheet.paper.width()), std::clamp(py, 0., sheet.paper.height()));
     };
@@ -91,7 +88,7 @@ struct Job {
 namespace {
 
 // The sheet is ours to the edge: a device's own margins must not move it.
-bool takePaper(QPagedPaintDevice &device, const PrintSettings &settings) {
+bool setPaper(QPagedPaintDevice &device, const PrintSettings &settings) {
     auto *printer = dynamic_cast<QPrinter *>(&device);
     const QPageSize paper(settings.paperSize, QPageSize::Millimeter, settings.paper,
                           printer ? QPageSize::FuzzyMatch : QPageSize::ExactMatch);
@@ -101,7 +98,7 @@ bool takePaper(QPagedPaintDevice &device, const PrintSettings &settings) {
         page.setMode(QPageLayout::FullPageMode);
         return device.setPageLayout(page);
     }
-    // One of the system's takes no page layout as a whole.
+    // A printer of the system takes no page layout as a whole.
     if (!printer->setPageSize(paper) || !printer->setPageOrientation(turned)) return false;
     printer->setFullPage(true);
     printer->setCopyCount(std::max(1, settings.copies));
@@ -114,7 +111,7 @@ bool takePaper(QPagedPaintDevice &device, const PrintSettings &settings) {
 bool print(const Document &document, LayoutId id, QPagedPaintDevice &device,
            const std::function<bool(double)> &progress) {
     QPainter painter;
-    if (!takePaper(device, document.layouts()[id].print) || !painter.begin(&device)) return false;
+    if (!setPaper(device, document.layouts()[id].print) || !painter.begin(&device)) return false;
     Job job(document, id, device.logicalDpiX() / 25.4);
     bool stopped = false;
     if (progress) job.how.progress = [&](double done) { return !(stopped = !progress(done)); };
@@ -125,44 +122,13 @@ bool print(const Document &document, LayoutId id, QPagedPaintDevice &device,
     return painter.end() && !stopped;
 }
 
-// Most of the time goes into numbers and their compression: all cores write the page, a lot of the drawing each.
 bool writePdf(const Document &document, LayoutId layout, const QString &name, QString *error,
               const std::function<bool(double)> &progress) {
-    const PrintSettings &settings = document.layouts()[layout].print;
-    constexpr int dpi = 1200;
-    const auto painted = [&](const std::function<void(QPainter &)> &paint) {
-        QBuffer buffer;
-        buffer.open(QIODevice::WriteOnly);
-        QPdfWriter writer(&buffer);
-        writer.setResolution(dpi);
-        writer.setTitle(QFileInfo(name).completeBaseName());
-        QPainter painter;
-        if (!takePaper(writer, settings) || !painter.begin(&writer)) return QByteArray();
-        paint(painter);
-        painter.end();
-        return buffer.data();
-    };
     const files::Written written = files::writeWhole(name, [&](QIODevice &to) {
-        Job job(document, layout, dpi / 25.4);
-        Scene scene(document);
-        scene.update(job.how.space);
-        const Frame frame(document, job.how, scene);
-        const std::vector<Lot> parts = lots(frame, job.how.space);
-        std::vector<QByteArray> files(parts.size());
-        const std::size_t atOnce = 2 * std::size_t(QThread::idealThreadCount());
-        for (std::size_t from = 0; from < parts.size(); from += atOnce) {
-            if (progress && !progress(double(from) / double(parts.size()))) return false;
-            const std::span<QByteArray> some = std::span(files).subspan(from, std::min(atOnce, parts.size() - from));
-            QtConcurrent::blockingMap(some.begin(), some.end(), [&](QByteArray &file) {
-                file = painted([&](QPainter &painter) {
-                    painter.setClipRect(job.clip);
-                    Canvas canvas(painter, QRectF(QPointF(), job.how.size));
-                    Plotter(frame, canvas).draw(job.how.space, job.how.toDevice, parts[&file - files.data()]);
-                });
-            });
-        }
-        if (files.empty()) files.push_back(painted([](QPainter &) {}));
-        return writePage(to, files, job.sheet.paper);
+        QPdfWriter writer(&to);
+        writer.setResolution(1200);
+        writer.setTitle(QFileInfo(name).completeBaseName());
+        return print(document, layout, writer, progress);
     });
     if (!written && error) *error = written.error;
     return written.done;
@@ -186,15 +152,6 @@ QImage preview(const Document &document, LayoutId layout, QSize size, Renderer *
     std::optional<Renderer> own;
     if (!renderer) renderer = &own.emplace(document);
     painter.drawImage(0, 0, renderer->image(job.how));
-    return picture;
-}
-
-QImage picture(const Document &document) {
-    const double pixelsPerMm = 300 / 25.4;
-    const Job job(document, document.layouts().at(0).id, pixelsPerMm);
-    QImage picture = Renderer(document).image(job.how);
-    picture.setDotsPerMeterX(qRound(pixelsPerMm * 1000));
-    picture.setDotsPerMeterY(qRound(pixelsPerMm * 1000));
     return picture;
 }
 

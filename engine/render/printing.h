@@ -39,7 +39,5 @@ bool writePdf(const Document &document, LayoutId layout, const QString &file, QS
 // saves time.
 QImage preview(const Document &document, LayoutId layout, QSize size, Renderer *renderer = nullptr,
                const QColor &table = {0xC8, 0xCC, 0xD0});
-// The model's sheet alone, at 300 dots per inch.
-QImage picture(const Document &document);
 
 } // namespace engine::printing

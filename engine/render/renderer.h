@@ -20,13 +20,13 @@ struct Paint {
     bool blackAndWhite = false;
     // Shade of what lies on locked layers; none: in its own colours.
     std::optional<std::uint32_t> lockedColor = 0x808080;
-    bool weights = false; // lines as wide as they say; else as wide as a hairline
-    int hairline = 1;     // pixels
+    bool weights = false;  // lines as wide as they say; else as wide as a hairline
+    int hairline = 1;      // pixels
     bool onPaper = false;  // without the layers that don't print
-    bool outlines = false; // areas and pictures by their edge only: what is marked hides nothing
-    std::function<std::optional<std::uint32_t>(Id)> tint{};             // some in another colour: a large selection
-    std::function<bool(const Entity &)> skip{};                         // what to leave out
-    std::function<bool(double)> progress{};                             // 0 to 1; false stops
+    bool outlines = false; // areas and pictures by their edge only: selected entities hide nothing
+    std::function<std::optional<std::uint32_t>(Id)> tint{}; // some in another colour: a large selection
+    std::function<bool(const Entity &)> skip{};             // what to leave out
+    std::function<bool(double)> progress{};                 // 0 to 1; false stops
 };
 
 // Keeps flattened geometry between pictures. One for each document and window; also usable for a single picture.

@@ -1,5 +1,6 @@
 #include "render/scene.h"
 #include "document/dimension_parts.h"
+#include "document/draw_order.h"
 #include "document/references.h"
 #include "document/spatial_index.h"
 #include "render/text_run.h"
@@ -15,7 +16,7 @@ constexpr std::size_t lot = 1 << 14; // entities that one thread looks at in one
 
 // Gives whether they differed.
 template <class Record>
-bool takeOver(std::vector<Record> &kept, const Table<Record> &table) {
+bool copyChanged(std::vector<Record> &kept, const Table<Record> &table) {
     bool same = int(kept.size()) == table.count();
     for (int i = 0; same && i < table.count(); ++i)
         same = kept[i] == table.at(i);
@@ -45,7 +46,7 @@ const Scene::List &Scene::list(BlockId block) const {
 
 void Scene::update(SpaceId shown) {
     const bool styles =
-        takeOver(textStyles, document.textStyles()) | takeOver(dimensionStyles, document.dimensionStyles());
+        copyChanged(textStyles, document.textStyles()) | copyChanged(dimensionStyles, document.dimensionStyles());
     if (styles)
         for (Shelf &shelf : shelves)
             shelf.kept.clear();
@@ -61,7 +62,7 @@ void Scene::update(SpaceId shown) {
                 expectNext(list.entities, i);
                 if (list.entities[i]->as<Insert>()) list.fixed = std::max(list.fixed, locate(list, i));
             }
-            list.group(0, list.bounds.size());
+            list.group();
         }
     if (shown) follow(document.model(), styles); // it is seen in viewports
     if (shown && shown != document.model()) follow(shown, styles);
@@ -90,7 +91,7 @@ double signReach(const Document &document, LinetypeCode code) {
     return reach;
 }
 
-Scene::Look Scene::look(const Entity &entity) {
+Scene::Look Scene::lookOf(const Entity &entity) {
     const Rare<Fill> *fill = fillOf(entity.shape);
     const Text *text = entity.as<Text>();
     const Line *line = entity.as<Line>();
@@ -108,139 +109,102 @@ Scene::Look Scene::look(const Entity &entity) {
 
 namespace {
 
-// Where a list has other entities than before: instead of so many from that place on came others.
-struct Edit {
-    std::size_t from, gone, came;
-};
-
-std::vector<Edit> compare(const std::vector<EntityPtr> &before, const std::vector<EntityPtr> &now) {
-    constexpr std::size_t reach = 32; // farther on they are not looked for: the rest counts as new, but for its end
-    std::vector<Edit> edits;
-    for (std::size_t was = 0, is = 0;;) {
-        const std::size_t common = std::min(before.size() - was, now.size() - is);
-        const auto end = before.begin() + std::ptrdiff_t(was + common);
-        const auto same =
-            std::size_t(std::mismatch(before.begin() + was, end, now.begin() + is).first - before.begin()) - was;
-        was += same, is += same;
-        if (was == before.size() && is == now.size()) return edits;
-        Edit edit{was, before.size() - was, now.size() - is};
-        bool found = false;
-        for (std::size_t sum = 1; sum <= reach && !found; ++sum)
-            for (std::size_t gone = 0; gone <= sum && !found; ++gone)
-                if (was + gone < before.size() && is + sum - gone < now.size() &&
-                    before[was + gone] == now[is + sum - gone]) {
-                    edit = {was, gone, sum - gone};
-                    found = true;
-                }
-        while (!found && edit.gone > 0 && edit.came > 0 && before[was + edit.gone - 1] == now[is + edit.came - 1])
-            --edit.gone, --edit.came;
-        edits.push_back(edit);
-        was += edit.gone, is += edit.came;
-    }
-}
-
-// Moves what stays to its place. False: all are where they were, but for those at the end.
+// Moves values to the places that they have now: `before` holds where each value from `first` on was, or `isNew`.
+constexpr std::size_t isNew = -1;
 template <class Value>
-bool rearrange(std::vector<Value> &list, const std::vector<Edit> &edits, std::size_t size) {
-    if (std::ranges::all_of(
-            edits, [&](const Edit &edit) { return edit.gone == edit.came || edit.from + edit.gone == list.size(); })) {
-        if (!list.empty() && list.capacity() < size) list.reserve(size + size / 8); // adding one must not move them all
-        list.resize(size);
-        return false;
-    }
-    std::vector<Value> next;
-    next.reserve(size + size / 8);
-    std::size_t from = 0;
-    const auto keep = [&](std::size_t to) {
-        next.insert(next.end(), std::make_move_iterator(list.begin() + from),
-                    std::make_move_iterator(list.begin() + to));
-    };
-    for (const Edit &edit : edits) {
-        keep(edit.from);
-        next.resize(next.size() + edit.came);
-        from = edit.from + edit.gone;
-    }
-    keep(list.size());
-    list = std::move(next);
-    return true;
+void rearrange(std::vector<Value> &values, std::size_t first, const std::vector<std::size_t> &before) {
+    std::vector<Value> moved;
+    moved.reserve(before.size());
+    for (const std::size_t place : before)
+        moved.push_back(place == isNew ? Value() : std::move(values[place]));
+    values.resize(first);
+    values.insert(values.end(), std::make_move_iterator(moved.begin()), std::make_move_iterator(moved.end()));
 }
 
 } // namespace
 
-// Gives whether anything was new.
+// Gives the places of entities that are new or were changed. All others keep what is known of them.
+std::vector<std::size_t> Scene::List::follow(const DrawOrder &order) {
+    const std::vector<EntityPtr> &now = order.entities();
+    const auto differ = std::ranges::mismatch(keys, order.keys());
+    if (differ.in2 != order.keys().end() || differ.in1 != keys.end()) {
+        std::vector<std::size_t> before;
+        auto was = differ.in1;
+        for (auto key = differ.in2; key != order.keys().end(); ++key) {
+            while (was != keys.end() && *was < *key)
+                ++was;
+            before.push_back(was != keys.end() && *was == *key ? std::size_t(was - keys.begin()) : isNew);
+        }
+        const auto first = std::size_t(differ.in1 - keys.begin());
+        rearrange(entities, first, before);
+        rearrange(bounds, first, before);
+        rearrange(looks, first, before);
+        keys.resize(first);
+        keys.insert(keys.end(), differ.in2, order.keys().end());
+    }
+    std::vector<std::size_t> changed;
+    for (std::size_t i = 0; i < now.size(); ++i)
+        if (entities[i] != now[i]) changed.push_back(i);
+    return changed;
+}
+
+// Gives whether anything changed in that space.
 bool Scene::follow(SpaceId space, bool stylesChanged) {
     List &list = lists[space.value];
-    const std::uint64_t state = document.state(space);
-    if (!stylesChanged && list.state == state) return false;
-    const std::vector<EntityPtr> &now = document.entities(space);
+    const DrawOrder &order = document.order(space);
+    if (!stylesChanged && list.state == order.state()) return false;
+    const std::vector<EntityPtr> &now = order.entities();
     if (list.entities.empty() || stylesChanged) {
         list = {};
         for (std::size_t i = 0; i < now.size() && list.origin == Point{}; ++i)
             if (const Box box = document.box(*now[i]); !box.empty()) list.origin = box.min;
     }
-    list.state = state;
-    const std::vector<Edit> edits = compare(list.entities, now);
-    if (edits.empty()) return stylesChanged;
-    const bool moved = rearrange(list.bounds, edits, now.size());
-    rearrange(list.looks, edits, now.size());
-    rearrange(list.entities, edits, now.size());
+    list.state = order.state();
 
-    struct Some {
-        std::size_t from, to;
-        double fixed = 0, signs = 0;
-    };
-    std::vector<Some> fresh;
-    std::size_t place = 0, was = 0, count = 0;
-    for (const Edit &edit : edits) {
-        place += edit.from - was;
-        for (const std::size_t end = place + edit.came; place < end; place = fresh.back().to)
-            fresh.push_back({place, std::min(end, place + lot)});
-        was = edit.from + edit.gone;
-        count += edit.came;
-    }
-    const auto take = [&](Some &some) {
-        for (std::size_t i = some.from; i < some.to; ++i) {
+    std::vector<std::size_t> changed = list.follow(order);
+    std::mutex access; // to what all entities have in common
+    const auto look = [&](std::span<const std::size_t> places) {
+        double fixed = 0, reach = 0;
+        for (const std::size_t i : places) {
             expectNext(now, i);
             list.entities[i] = now[i];
-            list.looks[i] = look(*now[i]);
-            some.fixed = std::max(some.fixed, locate(list, i));
+            list.looks[i] = lookOf(*now[i]);
+            fixed = std::max(fixed, locate(list, i));
             if (ownLinetype(now[i]->linetype))
-                some.signs = std::max(some.signs, now[i]->linetypeScale * signReach(document, now[i]->linetype));
+                reach = std::max(reach, now[i]->linetypeScale * signReach(document, now[i]->linetype));
         }
+        const std::lock_guard alone(access);
+        list.fixed = std::max(list.fixed, fixed);
+        signs = std::max(signs, reach);
     };
-    if (count <= lot) {
-        std::ranges::for_each(fresh, take);
+    if (changed.size() <= lot) {
+        look(changed);
     } else {
-        // What the document works out when it is first asked is to be there before several threads ask.
+        // The document works these out when it is first asked, which several threads must not do at once.
         for (const Block &block : document.blocks()) {
             document.entities(block.space);
             document.box(Entity{.shape = Insert{block.id}});
         }
-        QtConcurrent::blockingMap(fresh, take);
+        std::vector<std::span<const std::size_t>> lots;
+        for (std::size_t from = 0; from < changed.size(); from += lot)
+            lots.push_back(std::span(changed).subspan(from, std::min(lot, changed.size() - from)));
+        QtConcurrent::blockingMap(lots, look);
     }
-    for (const Some &some : fresh) {
-        list.fixed = std::max(list.fixed, some.fixed);
-        signs = std::max(signs, some.signs);
-        if (!moved) list.group(some.from, some.to);
-    }
-    list.group(moved ? edits.front().from : now.size(), now.size());
-    // Geometry of what is gone is let go, a part at a time.
+    list.group();
+    // Geometry of removed entities is let go, one shelf at a time.
     std::erase_if(shelves[cleaned++ % shelves.size()].kept,
                   [](const auto &entry) { return entry.second.entity.use_count() == 1; });
     return true;
 }
 
-// The groups from one place to another, and the last one.
-void Scene::List::group(std::size_t from, std::size_t to) {
-    groups.resize((bounds.size() + groupSize - 1) / groupSize);
-    for (std::size_t g = std::min(from / groupSize, groups.size() - 1); g < groups.size() && g * groupSize < to; ++g) {
-        Bounds all = bounds[g * groupSize];
-        for (std::size_t k = g * groupSize + 1; k < std::min(bounds.size(), (g + 1) * groupSize); ++k) {
-            const Bounds &b = bounds[k];
+void Scene::List::group() {
+    groups.clear();
+    for (std::size_t first = 0; first < bounds.size(); first += groupSize) {
+        Bounds all = bounds[first];
+        for (const Bounds &b : std::span(bounds).subspan(first, std::min(groupSize, bounds.size() - first)))
             all = {std::min(all.left, b.left), std::min(all.bottom, b.bottom), std::max(all.right, b.right),
                    std::max(all.top, b.top)};
-        }
-        groups[g] = all;
+        groups.push_back(all);
     }
 }
 

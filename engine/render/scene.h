@@ -1,4 +1,4 @@
-// What is kept of a document between two pictures: where everything lies, and geometry that is dear to work out.
+// Kept from one picture of a document to the next: where everything lies, and geometry that takes long to work out.
 #pragma once
 
 #include "document/document.h"
@@ -42,14 +42,16 @@ public:
     struct List {
         static constexpr std::size_t groupSize = 64;
         std::vector<EntityPtr> entities;
+        std::vector<std::int32_t> keys; // in the draw order
         std::vector<Bounds> bounds, groups;
         std::vector<Look> looks;
-        std::uint64_t state = 0; // of the document's entities when they were taken over
+        std::uint64_t state = 0; // of the draw order that this list was made from
         Point origin;
         double fixed = 0; // mm: how far texts and marks of fixed size reach out of their boxes
         Bounds around(const Box &box) const;
         Box box() const;
-        void group(std::size_t from, std::size_t to);
+        std::vector<std::size_t> follow(const DrawOrder &order);
+        void group();
     };
     double signs = 0; // drawing units: how far the texts in line types reach from their lines
     const List &list(SpaceId space) const;
@@ -64,7 +66,7 @@ public:
 
 private:
     double locate(List &list, std::size_t i) const; // gives how far it reaches out of its box, in mm
-    static Look look(const Entity &entity);
+    static Look lookOf(const Entity &entity);
     bool follow(SpaceId space, bool stylesChanged);
 
     const Document &document;

@@ -35,7 +35,7 @@ std::optional<ShxFont> ShxFont::read(QByteArray file) {
     const QByteArrayView header = QByteArrayView(file).first(mark);
     ShxFont font;
     Reader in{file, mark + 1};
-    const auto keep = [&](std::uint32_t code, qsizetype from, qsizetype size) {
+    const auto addShape = [&](std::uint32_t code, qsizetype from, qsizetype size) {
         if (from < 0 || size <= 0 || from > file.size() - size) return false;
         font.shapes[code] = {int(from), int(size)};
         return true;
@@ -45,7 +45,7 @@ std::optional<ShxFont> ShxFont::read(QByteArray file) {
         font.unicode = true;
         for (std::uint32_t left = in.number(2); left > 0; --left) {
             const std::uint32_t code = in.number(2), size = in.number(2);
-            if (in.failed || !keep(code, in.at, size)) break;
+            if (in.failed || !addShape(code, in.at, size)) break;
             in.at += size;
         }
     } else if (header.contains("bigfont")) {
@@ -56,7 +56,7 @@ std::optional<ShxFont> ShxFont::read(QByteArray file) {
             in.number(4);
         for (; left > 0 && !in.failed; --left) {
             const std::uint32_t code = in.number(2), size = in.number(2);
-            keep(code, in.number(4), size);
+            addShape(code, in.number(4), size);
         }
     } else if (header.contains("shapes")) {
         in.number(4); // first and last code
@@ -66,7 +66,7 @@ std::optional<ShxFont> ShxFont::read(QByteArray file) {
             size = in.number(2);
         }
         for (const auto &[code, size] : index) {
-            if (in.failed || !keep(code, in.at, size)) break;
+            if (in.failed || !addShape(code, in.at, size)) break;
             in.at += size;
         }
     } else {
@@ -133,7 +133,7 @@ void ShxFont::run(Pen &pen, std::uint32_t code, int depth) const {
     const auto byte = [&] { return at < shape.size() ? std::uint8_t(shape[at++]) : std::uint8_t(0); };
     const auto whole = [&] { return double(std::int8_t(byte())); };
 
-    // One command; false at the end of the shape. Skipped ones are read and not drawn.
+    // Draws or skips the next command; false at the end of the shape.
     const auto step = [&](bool skip, const auto &self) -> bool {
         const std::uint8_t command = byte();
         const int length = command >> 4, direction = command & 15;

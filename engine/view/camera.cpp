@@ -1,5 +1,6 @@
-// What part of the drawing is seen. While a viewport is worked in, all of this means the model behind it.
+// The part of the drawing that is seen. While a viewport is worked in, all of this means the model behind it.
 #include "document/paper.h"
+#include "geometry/curves.h"
 #include "view/core.h"
 
 namespace engine {
@@ -73,15 +74,12 @@ void ViewCore::setCamera(const View &wanted, Step step) {
 }
 
 void ViewCore::apply(const View &camera) {
-    if (viewport()) {
+    if (const Viewport *inner = viewport()) {
         WithoutUndo quietly(*document);
-        keepMeasures(*document, [&] {
-            document->change(document->activeViewport(), [&](Entity &entity) {
-                Viewport &inner = *entity.as<Viewport>();
-                inner.viewCentre = camera.centre;
-                inner.scale = inner.height / camera.height;
-                inner.rotation = camera.rotation;
-            });
+        setScale(*document, document->activeViewport(), inner->height / camera.height);
+        document->change(document->activeViewport(), [&](Entity &entity) {
+            entity.as<Viewport>()->viewCentre = camera.centre;
+            entity.as<Viewport>()->rotation = camera.rotation;
         });
         document->setModified(true); // the sheet prints otherwise now
     } else {
@@ -165,7 +163,7 @@ void ViewCore::resized(QSize before) {
     backdropStale = true;
 }
 
-// By whole device pixels, so that the picture can be moved; what is left of them waits for the next time. Moving the
+// Moves by whole device pixels, so that the picture can be moved; the fraction waits for the next time. Moving the
 // camera asks again: a half that was rounded up then counts as nothing.
 void ViewCore::dragFrom(QPointF &held) {
     const QPointF by = (pointer.pixel - held) * ratio(), whole(std::floor(by.x() + 0.5), std::floor(by.y() + 0.5));

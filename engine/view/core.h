@@ -1,8 +1,9 @@
-// What stands behind a DrawingView, for the files of this folder: what is seen, where the pointer is, what is asked.
+// The inside of a DrawingView, for the files of this folder: camera, pointer, inputs and painting.
 // It outlives the widget for as long as an input waits, so that a window may be closed at any time.
 #pragma once
 
-#include "view/drawing_view.h"
+#include "view/answers.h"
+#include "view/early_events.h"
 #include "view/id_set.h"
 #include "view/picture.h"
 
@@ -10,69 +11,14 @@
 #include <QPen>
 #include <QTimer>
 #include <array>
-#include <deque>
-#include <exception>
 #include <map>
 
-class QEventLoop;
-class QKeyEvent;
 class QMouseEvent;
-class QPainter;
 class QWheelEvent;
 
 namespace engine {
 
-class ViewCore;
 class Idle;
-
-// One thing that is asked, or the idle state beneath all of them.
-class Input {
-public:
-    enum class End { Waiting, Value, Word, Finished, Cancelled };
-
-    explicit Input(ViewCore &view) : core(view) {}
-    virtual ~Input() = default;
-
-    QString prompt{};
-    QStringList words{};
-    Asks asks = Asks::Words;
-    Answer answer{};
-    std::optional<Point> from{}; // what ortho, snaps and typed distances refer to
-    std::optional<std::uint32_t> snaps{};
-    bool asksPoint = false; // snaps, grid and ortho count
-    bool straight = true;   // ortho does
-    bool toMarker = false;  // but a marked snap counts more than ortho
-    bool ownsKeys = false;  // before the program
-    bool showsCross = true; // else the widget's own cursor
-
-    virtual void moved() {}
-    virtual void pressed(Qt::KeyboardModifiers) {}
-    virtual void released() {}
-    virtual bool typed(const QString &) { return false; }
-    virtual bool given(Point) { return false; } // typed as well
-    virtual bool given(double) { return false; }
-    virtual bool key(QKeyEvent &) { return false; }
-    virtual void inputMethod(QEvent &) {}
-    virtual void finish(); // Enter or a right click
-    virtual void cancel();
-    virtual bool takeBack() { return false; } // what is begun inside; else the answer before it goes
-    virtual void reopen(const Answer &) {}    // an undo has opened it again
-    virtual bool known() { return false; }    // without asking
-    virtual void drawingChanged() {}          // an undo, a loaded drawing
-    virtual void paint(QPainter &) {}         // over the picture, in device pixels
-    virtual const std::vector<Id> *selected() const { return nullptr; }
-
-protected:
-    ViewCore &core;
-
-private:
-    friend class ViewCore;
-    End end = End::Waiting;
-    QString word{};
-    bool byTyping = false;
-    QEventLoop *loop = nullptr;
-    std::exception_ptr error{}; // from the program's part of an event: goes on to the one who asked
-};
 
 class ViewCore : public Observer, public std::enable_shared_from_this<ViewCore> {
 public:
@@ -142,27 +88,20 @@ public:
     bool asking() const { return !inputs.empty(); }
     bool ending() const { return asking() && top().end != Input::End::Waiting; } // but has not returned yet
     bool busy() const { return ending() || (view && view->busy && view->busy()); }
-    bool queues(); // busy, also after what came before this event
     bool listens() const { return (asking() || top().asksPoint) && !ending(); } // typed answers have a taker
     void interrupt();
     void endAll();
     bool type(const QString &text);
     bool give(Point at, bool relative);
     bool give(double number);
-    bool takeBack();
+    bool undoAnswer();
+    bool redoAnswer();
     void refuse();
-    bool giveBack();
-    void soonDeliverLate();          // what was typed and clicked too early
-    Answers answers;                 // to the command's own questions, not to those that a zoom asks on top of them
     void rememberPoint(Point point); // the document's last point
+    Answers answers{*this};
+    EarlyEvents early{*this};
+    LastInput last;
     bool stopped = false, deleteWhenFree = false;
-    struct Last {
-        Input::End end = Input::End::Cancelled;
-        QString word{};
-        bool typed = false;
-        Qt::KeyboardModifiers modifiers{};
-        Point raw{};
-    } last;
 
     // ---- Events
     void mouse(QMouseEvent &event);
@@ -179,7 +118,7 @@ public:
     QImage picture();
     Paint how() const;
     QColor contrast() const;
-    // One after the other: the rim is not seen on the background, but on a scanned plan or a filled area.
+    // Drawn one after the other: the first one is a rim that sets the second off from a scanned plan or a filled area.
     std::array<QPen, 2> pens(QColor color = {}) const;
     QPointF pixel(Point point) const { return device(toDevice()(point)); }
     static QPointF device(Point point) { return {point.x, point.y}; }
@@ -187,7 +126,7 @@ public:
     void paintMarked(QPainter &painter, std::span<const Entity> entities); // wide lines, and nothing is covered
     void paintHighlight(QPainter &painter, std::span<const Id> ids);
     std::vector<Entity> entities(std::span<const Id> ids) const;
-    void dropMissing(std::vector<Id> &ids) const; // keeps only what is still in the drawing
+    void dropMissing(std::vector<Id> &ids) const; // removes ids of erased entities
 
     struct Layer {
         std::vector<Entity> entities;
@@ -212,15 +151,10 @@ private:
     void touched(const Entity &entity, SpaceId space);
     void content(); // everything may have changed
 
-    template <class Do>
-    void guarded(Do run);
-    template <class Do>
-    bool answered(Do run);
-    bool repeat(Input &input, const Answers::Given &answer);
+    void guarded(const std::function<void()> &run);
+    bool answerTyped(const std::function<bool(Input &)> &answer); // false when the input has no use for it
     void clicked(QMouseEvent &event);
     void doubleClicked();
-    void later(const QEvent &event);
-    void deliverLate();
 
     void paintBackdrop();
     void paintGrid(QPainter &painter) const;
@@ -233,12 +167,6 @@ private:
 
     std::unique_ptr<Idle> idle;
     std::vector<Input *> inputs;
-    struct Late {
-        std::unique_ptr<QEvent> event;
-        std::optional<Point> exact;
-    };
-    std::deque<Late> late; // came after an input had its answer, and belong to the next one
-    bool delivers = false; // one of them just now
 
     std::unique_ptr<Picture> shown;
     std::unique_ptr<Snapper> snapper;

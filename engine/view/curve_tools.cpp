@@ -16,11 +16,11 @@ Filter editableCurves() {
     return filter;
 }
 
-// The given edges, or without any all curves in sight: for a trim those that touch the curve are enough.
+// The given edges, or all curves in sight. To trim, only curves that touch the trimmed one are needed.
 Ids edgesFor(const DrawingView &view, const Ids &edges, Id curve, bool beyond) {
     if (!edges.empty()) return edges;
     const Document &document = view.document();
-    // What ends on a level line may miss its flat box by rounding.
+    // The box of a level line is flat: an end on it may miss it by rounding.
     Box box = document.box(document[curve]).grown(view.pixelSize());
     if (beyond) box = Box(view.toDrawing({0, 0}), view.toDrawing({double(view.width()), double(view.height())}));
     Filter filter;
@@ -38,13 +38,13 @@ std::vector<Shape> shapes(const Document &document, const Ids &ids, Id without) 
     return all;
 }
 
-// What a cut takes away: from the end of what is kept to the start of the rest.
+// The part that a cut removes: from the end of the first piece to the start of the rest.
 std::vector<Entity> removed(const Shape &curve, const curves::Broken &broken) {
     const double whole = curves::length(curve);
     const auto along = [&](Point at) { return curves::nearest(curve, at)->along; };
     double from = broken.kept ? along(curves::end(*broken.kept)) : 0,
            to = broken.rest ? along(curves::start(*broken.rest)) : whole;
-    if (curves::isClosed(curve) && broken.kept) { // opened: what goes begins where the one part ends
+    if (curves::isClosed(curve) && broken.kept) { // opened: the removed part begins at the end of the remaining one
         to = along(curves::start(*broken.kept));
         if (to <= from) to += whole;
     } else if (!broken.rest && broken.kept && curves::length(*broken.kept) > 0 &&

@@ -7,7 +7,7 @@ namespace engine::tools {
 
 namespace {
 
-// What a point says is where the line goes, and a typed number, when it says anything, how far from the two points.
+// The place of the dimension line: a point on it, or a typed distance from the two measured points.
 std::optional<Point> askLine(DrawingView &view, PointPrompt how, const std::function<Dimension(Point)> &with) {
     const Dimension there = with(view.pointer());
     if (there.kind != Dimension::Linear && there.kind != Dimension::Aligned) return view.askPoint(how);

@@ -135,7 +135,7 @@ std::optional<Point> DrawingView::askCorner(Point first, const QString &prompt, 
     return askPoint({.prompt = prompt, .from = first, .band = band, .straight = false});
 }
 
-// A typed number, or what is measured between two points; the first one is asked for where it is not given.
+// A typed number, or one measured between two points; the first point is asked for where it is not given.
 static std::optional<double> measure(const std::shared_ptr<ViewCore> core, PointPrompt asked, Asks typed,
                                      double (*measured)(Point, Point)) {
     while (true) {
@@ -244,11 +244,11 @@ bool DrawingView::give(Point at, bool relative) {
 bool DrawingView::give(double number) {
     return core->give(number);
 }
-bool DrawingView::takeBack() {
-    return core->takeBack();
+bool DrawingView::undoAnswer() {
+    return core->undoAnswer();
 }
-bool DrawingView::giveBack() {
-    return core->giveBack();
+bool DrawingView::redoAnswer() {
+    return core->redoAnswer();
 }
 void DrawingView::refuse(const QString &why) {
     core->refuse();
@@ -260,7 +260,7 @@ void DrawingView::askAgain() {
     core->interrupt();
 }
 void DrawingView::beginAnswers() {
-    core->answers = {};
+    core->answers.forget();
 }
 bool DrawingView::comesBack() const {
     return core->answers.comesBack();
@@ -283,7 +283,7 @@ void DrawingView::interruptAll() {
 }
 void DrawingView::resume() {
     core->stopped = false;
-    core->soonDeliverLate();
+    core->early.deliverSoon();
 }
 
 // ---- Mouse and keys -----------------------------------------------------------------------------------------------

@@ -1,8 +1,8 @@
 // The widget in which a drawing is seen and edited: pan, zoom, input, snaps, grips and previews.
-// Knows nothing of what is drawn: prompts, colours, sizes and words are handed to it.
+// It does not know what the entities mean: prompts, colours, sizes and words come from the program.
 #pragma once
 
-#include "view/answers.h"
+#include "document/document.h"
 #include "view/snaps.h"
 
 #include <QColor>
@@ -14,7 +14,8 @@ namespace engine {
 
 class ViewCore;
 
-// What an input takes from the keyboard beside its words. Where a point is asked, a distance goes towards the pointer.
+// The kind of answer that an input reads from the keyboard beside its words. For a point, a distance goes towards the
+// pointer.
 // Line and Lines: a text is typed in its place; Enter ends a single line.
 enum class Asks { Nothing, Words, Point, Distance, Angle, Number, Line, Lines };
 enum class Band {
@@ -40,7 +41,11 @@ struct PointPrompt {
     QStringList words{}; // typed words that end the input, without regard to case: no point, and word() tells which
     std::optional<std::uint32_t> snaps{}; // instead of the document's
     bool straight = true;                 // follows the document's ortho mode
-    bool toMarker = false;                // but goes where a snap is marked, as what is carried does
+    bool toMarker = false;                // but a marked snap counts more, as with carried entities
+};
+struct Picked {
+    Id id;
+    Point at; // where it was picked
 };
 struct EntityPrompt {
     QString prompt{};
@@ -57,7 +62,7 @@ struct SelectionPrompt {
     std::vector<Id> start{}; // selected already
     bool known = false;      // and that is the answer, unless an undo asks for it again
     QStringList words{};
-    // What comes along with an entity that is picked or let go: partner faces, linked zones.
+    // Entities that are selected together with one: partner faces, linked zones.
     std::function<std::vector<Id>(Id)> linked{};
     bool single = false; // the first pick or window ends it
 
@@ -67,7 +72,7 @@ struct SelectionPrompt {
         return filter;
     }
 };
-// What hangs on the pointer is scaled, then turned, then moved.
+// Entities that hang on the pointer are scaled, then turned, then moved.
 struct Placement {
     Point at{};
     double xScale = 1, yScale = 1, rotation = 0;
@@ -129,9 +134,9 @@ public:
     void zoomExtents();
     bool zoomPrevious();
     void pan(Point by);                      // drawing units
-    void setRotation(double angle);          // what is in the middle stays there
+    void setRotation(double angle);          // about the middle of the view
     void askPan(const QString &prompt = {}); // by dragging; Enter, Escape or a right click ends it
-    // Of the space that is worked in: the model's through its viewport, while one is active.
+    // While a viewport is active, these mean the model behind it.
     View camera() const;
     void setCamera(const View &view);
     Point toDrawing(QPointF pixel) const;
@@ -139,9 +144,9 @@ public:
     double pixelSize() const;  // drawing units
     double unitsPerMm() const; // a paper millimetre in drawing units, for texts and marks of fixed size
     Point pointer() const;     // in the drawing, with snaps and ortho
-    // What lies there, nearest first, with the pick box or the given aperture in pixels.
+    // Entities at a point, nearest first, with the pick box or the given aperture in pixels.
     std::vector<Id> at(Point point, const Filter &filter = {}, std::optional<int> aperture = {}) const;
-    // What lies in the window that is seen between two points.
+    // Entities in the window that is seen between two points.
     std::vector<Id> in(Point a, Point b, Reach reach, const Filter &filter = {}) const;
 
     // ---- Inputs. They block in an event loop of their own and answer with nothing when cancelled or interrupted.
@@ -164,7 +169,7 @@ public:
     bool typed() const;                      // the last answer was typed, not picked
     Qt::KeyboardModifiers modifiers() const; // of the last left press
     Point rawPoint() const;                  // the same press, without snaps and ortho
-    // What is typed answers the innermost input. The program reads it, as what is asked for. False: of no use there.
+    // Typed answers for the innermost input. The program tells numbers from points and words. False: of no use there.
     Asks asks() const;
     bool type(const QString &text); // one of its words, or a text typed in place; an empty one finishes like Enter
     bool give(Point at, bool relative = false); // to the prompt's `from`, or the last point
@@ -172,8 +177,8 @@ public:
     // An undo takes back what the user gave last, as long as it is not in the drawing: a pick, a point, an answer. It
     // is asked for again, and a redo gives it back. False: nothing is pending. Inputs with the word UNDO do it
     // themselves.
-    bool takeBack();
-    bool giveBack();
+    bool undoAnswer();
+    bool redoAnswer();
     // The last answer makes nothing: it is asked for again, and those before it hold. Without a reason: the points make
     // no figure.
     void refuse(const QString &why = {});
@@ -201,7 +206,7 @@ public:
     void setTransient(const QString &name, std::vector<Entity> entities, QColor color = {}); // not valid: their own
     void setHighlight(std::span<const Id> ids);
 
-    // ---- Grips: what is selected while no command runs; each space keeps its own.
+    // ---- Grips: the selection while no command runs; each space has its own.
     const std::vector<Id> &grips() const;
     void setGrips(std::vector<Id> ids);
 
@@ -210,7 +215,7 @@ public:
     std::function<bool(QKeyEvent &)> keyFilter;
     std::function<bool()> busy;                // a command is about to begin: keys and clicks wait for what it asks
     std::function<Point(Point)> project;       // may replace the point under the pointer, after snaps
-    std::function<std::vector<Id>(Id)> linked; // what is selected and moved along with a grip entity
+    std::function<std::vector<Id>(Id)> linked; // entities that are selected and moved along with one
 
     QImage picture(); // as it is seen, without cross-hair
 
@@ -223,7 +228,7 @@ signals:
     void gripMoved(const std::vector<engine::Id> &ids); // after it is in the document, inside its undo group
     void doubleClicked(engine::Point at, engine::Id id);
     void menuWanted(engine::Point at, QPoint global); // right click while nothing waits
-    void missed(bool locked);                         // a click on nothing of what is asked for that isn't locked
+    void missed(bool locked);                         // a click on no entity of the wanted kinds, or on a locked one
     void refused(const QString &why);
 
 protected:

@@ -7,7 +7,7 @@ namespace engine {
 
 namespace {
 
-// One list of points serves for reading and for writing: each shape gives its grips together with what moving one does.
+// Each shape gives its grips together with what moving one does.
 struct Handle {
     Grip grip;
     std::function<void(Shape &, Point)> put{}; // none: the whole entity is moved

@@ -148,7 +148,7 @@ void PickingInput::pickNext(const std::vector<Id> &hits) {
     if (next != hits.end()) picked({*next}, takesOut);
 }
 
-bool PickingInput::takeBack() {
+bool PickingInput::undoBegun() {
     return std::exchange(corner, {}).has_value();
 }
 
@@ -224,8 +224,8 @@ void SelectionInput::picked(std::vector<Id> found, bool takeOut) {
     if (ask.single) finish();
 }
 
-bool SelectionInput::takeBack() {
-    if (PickingInput::takeBack()) return true;
+bool SelectionInput::undoBegun() {
+    if (PickingInput::undoBegun()) return true;
     if (picks.size() < 2) return false;
     picks.pop_back();
     ids = picks.back();
@@ -240,7 +240,7 @@ void SelectionInput::reopen(const Answer &before) {
     core.dropMissing(ids);
 }
 
-bool SelectionInput::known() {
+bool SelectionInput::answersItself() {
     if (ask.known) answer = picks;
     if (ask.known && !ids.empty()) core.selectedBefore = ids;
     return ask.known;
@@ -294,7 +294,7 @@ void Idle::pressed(Qt::KeyboardModifiers modifiers) {
     if (!held.empty()) return place(core.pointer.at);
     const double reach = (core.look.grip / 2.0 + 2) * core.pixelSize();
     std::optional<Point> nearest;
-    const bool takeOut = modifiers & Qt::ShiftModifier; // what is to leave the selection is not moved
+    const bool takeOut = modifiers & Qt::ShiftModifier; // a grip that is to leave the selection is not moved
     if (!corner && !takeOut && core.gripsHere().size() <= ViewCore::mostGrips)
         for (const Id id : core.gripsHere())
             for (const Grip &grip : gripsOf(*core.document, (*core.document)[id]))
@@ -322,7 +322,7 @@ bool Idle::given(Point at) {
     return true;
 }
 
-// What the entity looks like with its grip at that point, and what is linked to it when the grip moves the whole.
+// The entity with its grip at that point; when the grip moves the whole, also the entities linked to it.
 std::vector<Entity> Idle::changedBy(const Held &grip, Point to) const {
     std::vector<Entity> changed{(*core.document)[grip.id]};
     changed.front().shape = withGripAt(*core.document, changed.front().shape, grip.grip, to);
@@ -352,9 +352,8 @@ void Idle::place(Point to) {
                 if (std::ranges::find(moved, partner) == moved.end()) moved.push_back(partner);
         } else if (!grip.moves) {
             changed.push_back(grip.id);
-            document.change(grip.id, [&](Entity &entity) {
-                entity.shape = withGripAt(document, entity.shape, grip.grip, to);
-            });
+            document.change(grip.id,
+                            [&](Entity &entity) { entity.shape = withGripAt(document, entity.shape, grip.grip, to); });
         }
     }
     drop();

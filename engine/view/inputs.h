@@ -46,13 +46,13 @@ public:
     void drawingChanged() override;
     void paint(QPainter &painter) override;
     const std::vector<Id> *selected() const override { return &ids; }
-    bool takeBack() override;
+    bool undoBegun() override;
 
 protected:
     virtual void picked(std::vector<Id> found, bool takeOut) = 0;
     // Adds or takes out, with what belongs to each; true when that changed anything.
     bool change(std::vector<Id> found, bool takeOut, const std::function<std::vector<Id>(Id)> &linked);
-    // Takes what is found for the filter, or tells that it is locked.
+    // Picks the entities found for the filter, or tells that they are locked.
     void pick(const std::function<std::vector<Id>(const Filter &)> &find);
 
     std::vector<Id> ids, hovered;
@@ -72,9 +72,9 @@ public:
     SelectionInput(ViewCore &core, const SelectionPrompt &asked);
     bool typed(const QString &text) override;
     void finish() override;
-    bool takeBack() override;
+    bool undoBegun() override;
     void reopen(const Answer &before) override;
-    bool known() override;
+    bool answersItself() override;
 
 private:
     void picked(std::vector<Id> found, bool takeOut) override;
@@ -93,7 +93,7 @@ public:
     void cancel() override;        // a begun window or grip, or else the selection
     bool given(Point at) override; // a held grip goes there
     bool given(double number) override { return given(core.typedTo(number)); }
-    bool takeBack() override { return drop(); }
+    bool undoBegun() override { return drop(); }
     bool drop(); // the first two only
     bool holds(Id id) const { return std::ranges::find(held, id, &Held::id) != held.end(); }
     bool away() const { return !held.empty() && where != core.place(); } // what it holds lies in another layout

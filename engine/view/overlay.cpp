@@ -1,4 +1,4 @@
-// What a view paints: the drawing's picture, and over it grid, highlight, grips, previews, snap markers and cross-hair.
+// Paints a view: the drawing's picture, and over it grid, highlight, grips, previews, snap markers and cross-hair.
 // All of it in device pixels.
 #include "document/paper.h"
 #include "render/printing.h"
@@ -126,7 +126,7 @@ void ViewCore::paintEntities(QPainter &painter, std::span<const Entity> entities
     Paint paint = how();
     paint.space = document->space();
     paint.toDevice = toDevice() * moved;
-    // What covers has to be wider: a part of an arc or a slanted line doesn't fall on the same pixels as the whole.
+    // The cover has to be wider: a part of an arc or a slanted line doesn't fall on the same pixels as the whole.
     if (color.isValid() && (color.rgb() & 0xFFFFFF) == paint.background) paint.hairline += 2;
     shown->painter().paint(painter, paint, entities,
                            color.isValid() ? std::optional<std::uint32_t>(color.rgb() & 0xFFFFFF) : std::nullopt);
@@ -200,7 +200,7 @@ void ViewCore::paintGrid(QPainter &painter) const {
     painter.drawPoints(dots);
 }
 
-// What lies beside the paper of a layout is in the shade.
+// Around the paper of a layout it is darker.
 void ViewCore::paintSheet(QPainter &painter) const {
     const LayoutId layout = document->activeLayout();
     if (layout == document->layouts().at(0).id) return;
@@ -222,7 +222,7 @@ void ViewCore::paintSheet(QPainter &painter) const {
     painter.drawPolygon(paper);
 }
 
-// Which way x and y go, in the lower left corner.
+// The directions of x and y, in the lower left corner.
 void ViewCore::paintAxes(QPainter &painter) const {
     const double unit = ratio(), arm = 32 * unit;
     const Transform device = toDevice();

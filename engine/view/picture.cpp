@@ -37,7 +37,7 @@ const QImage &Picture::show(const Paint &how) {
         stale = QRect({}, how.size);
         image = QImage(how.size, QImage::Format_RGB32);
     } else {
-        // What is left of a pixel would add up from pan to pan.
+        // Remember where the picture really lies: rounding errors would add up from pan to pan.
         exact.toDevice.dx = then.dx + x;
         exact.toDevice.dy = then.dy + y;
         if (x != 0 || y != 0) {

@@ -1,4 +1,4 @@
-// What lies under the pointer, and the point that it means to the input that waits.
+// The entities under the pointer, and the point that it means to the input that waits.
 #include "document/paper.h"
 #include "geometry/curves.h"
 #include "view/core.h"

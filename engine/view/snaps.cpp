@@ -158,7 +158,7 @@ std::optional<Snapped> Snapper::find(const SnapQuery &query) {
     const Box near = Box(query.near, query.near).grown(query.reach);
     Best best{query};
     std::vector<Piece> pieces;
-    const auto take = [&](const std::vector<Piece> &from) {
+    const auto addNear = [&](const std::vector<Piece> &from) {
         for (const Piece &piece : from)
             if (piece.box.meets(near)) pieces.push_back(piece);
     };
@@ -176,7 +176,7 @@ std::optional<Snapped> Snapper::find(const SnapQuery &query) {
                 collect(*entity, id, apart.pieces);
                 known = kept.insert(kept.end(), std::move(apart));
             }
-            take(known->pieces);
+            addNear(known->pieces);
             continue;
         }
         if (const auto *text = entity->as<Text>())
@@ -194,7 +194,7 @@ std::optional<Snapped> Snapper::find(const SnapQuery &query) {
         }
         std::vector<Piece> own;
         collect(*entity, id, own);
-        take(own);
+        addNear(own);
     }
     for (const Piece &piece : pieces)
         if (const auto on = curves::nearest(piece.shape, query.near); on && on->distance <= query.reach)

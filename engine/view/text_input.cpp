@@ -22,7 +22,7 @@ bool TextInput::key(QKeyEvent &event) {
     if (event.key() == Qt::Key_Escape)
         cancel();
     else if (event.matches(QKeySequence::Undo) && !editor.document()->isUndoAvailable())
-        core.takeBack(); // its place
+        core.undoAnswer(); // its place
     else if (enter && (!several || event.modifiers() & Qt::ControlModifier))
         finish();
     else

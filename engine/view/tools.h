@@ -30,7 +30,7 @@ Ids copy(DrawingView &view, const Ids &ids, Given<Point> from, Given<Point> to);
 // and these are the turned ones.
 std::optional<double> rotate(DrawingView &view, const Ids &ids, Given<Point> centre, Given<double> angle,
                              Ids *copies = nullptr);
-// The factor, typed; or picked, where the farthest corner of what is scaled means 1.
+// The factor, typed; or picked, where the farthest corner of the scaled entities means 1.
 std::optional<double> scale(DrawingView &view, const Ids &ids, Given<Point> base, Given<double> factor);
 Ids mirror(DrawingView &view, const Ids &ids, Given<Point> p, Given<Point> q, bool keepOriginals); // the mirrored ones
 Ids array(DrawingView &view, const Ids &ids, int rows, int columns, Given<double> rowStep, Given<double> columnStep);
@@ -43,7 +43,7 @@ bool stretch(DrawingView &view, const Ids &ids, Point corner, Point opposite, Gi
 using Refused = std::function<void()>;
 Ids trim(DrawingView &view, const Ids &edges, const QString &prompt, const Refused &refused = {});
 Ids extend(DrawingView &view, const Ids &edges, const QString &prompt, const Refused &refused = {});
-// Of a closed curve the piece that was picked goes.
+// A closed curve loses the piece that was picked.
 editing::Broken breakAt(DrawingView &view, const Picked &curve, Given<Point> first, Given<Point> second);
 // The two points in the order in which a break takes out the picked piece.
 std::pair<Point, Point> aroundPicked(const Shape &curve, Point picked, Point first, Point second);
@@ -60,7 +60,7 @@ Id curve(DrawingView &view, const QString &firstPrompt, const QString &nextPromp
 bool editText(DrawingView &view, Id text);
 
 // Linear: measured along `angle` or across it, whichever the place of the line asks for. Aligned: `angle` doesn't
-// count. A number typed for the line is its distance from what is measured.
+// count. A number typed for the line is its distance from the measured points.
 Id dimension(DrawingView &view, Dimension::Kind kind, Given<Point> first, Given<Point> second, Given<Point> line,
              double angle = 0);
 Id angularDimension(DrawingView &view, Given<Point> vertex, Given<Point> first, Given<Point> second, Given<Point> line);

@@ -36,16 +36,15 @@ void CambiaEstilosCota(Document &documento, int unidad) {
     std::vector<DimensionStyleId> estilos;
     for (const DimensionStyle &estilo : documento.dimensionStyles())
         estilos.push_back(estilo.id);
-    keepMeasures(documento, [&] {
-        for (const DimensionStyleId id : estilos)
-            documento.change(id, [&](DimensionStyle &estilo) {
-                estilo.scaleFactor *= factor;
-                estilo.linearUnit =
-                    ajustes.UnidadesDibujo == PiesYPulgadas ? DimensionStyle::Architectural : DimensionStyle::Decimal;
-            });
-        PonUnidad(documento, unidad, documento.settings().realUnits > 0);
-        PonUnidadCotas(documento, ajustes.UnidadesDibujo);
-    });
+    prepareUnit(documento, factor);
+    for (const DimensionStyleId id : estilos)
+        documento.change(id, [&](DimensionStyle &estilo) {
+            estilo.scaleFactor *= factor;
+            estilo.linearUnit = ajustes.UnidadesDibujo == PiesYPulgadas ? DimensionStyle::Architectural
+                                                                        : DimensionStyle::Decimal;
+        });
+    PonUnidad(documento, unidad, documento.settings().realUnits > 0);
+    PonUnidadCotas(documento, ajustes.UnidadesDibujo);
 }
 
 void AplicaAjustes(TForm1 &dibujo, const Ajustes &nuevos) {

@@ -92,11 +92,8 @@ void PonEstiloTexto(Document &documento, std::span<const Id> ids, TextStyleId es
 void PonEscalaVentanas(Document &documento, std::span<const Id> ids, double denominador) {
     const double escala = EscalaVentana(documento, denominador);
     Undo paso(documento, "Escala");
-    keepMeasures(documento, [&] {
-        cambia(documento, ids, "Escala", [escala](Entity &entidad) {
-            if (auto *ventana = entidad.as<Viewport>()) ventana->scale = escala;
-        });
-    });
+    for (const Id id : ids)
+        setScale(documento, id, escala);
     paso.commit();
 }
 

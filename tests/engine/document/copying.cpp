@@ -1,6 +1,7 @@
 // Copies, their links, and what comes along from other documents.
 #include "../describe.h"
 #include "../sample_document.h"
+#include "document/dimension_parts.h"
 
 #include <QRegularExpression>
 
@@ -80,6 +81,7 @@ TEST(Copying, betweenDocumentsBringsWhatIsNeeded) {
 TEST(Copying, everyReferenceLeadsToTheSameRecordInAnotherDocument) {
     const sample::Drawing from;
     Document to;
+    to.setSettings(from.document.settings());
     for (int i = 0; i < 9; ++i) { // so that no record has the number that it had
         const QString other = QString("otro %1").arg(i);
         to.add(Layer{.name = other}), to.add(Linetype{.name = other}), to.add(TextStyle{.name = other});
@@ -95,6 +97,23 @@ TEST(Copying, everyReferenceLeadsToTheSameRecordInAnotherDocument) {
     ASSERT_EQ(copies.size(), all.size());
     for (std::size_t i = 0; i < all.size(); ++i)
         EXPECT_EQ(look(from.document, all[i]), look(to, copies[i]));
+}
+
+// A detail in millimetres, measured in metres, among metres measured in centimetres.
+TEST(Copying, dimensionsTellTheSameLengthInADrawingWithOtherUnits) {
+    Document from, to;
+    from.changeSettings([](Settings &s) { s.realUnits = 3, s.displayUnits = 1; });
+    to.changeSettings([](Settings &s) { s.realUnits = 1, s.displayUnits = 2; });
+    from.change(from.current().dimensionStyle, [](DimensionStyle &style) { style.scaleFactor = 0.001; });
+    const DimensionStyleId detail = from.add(DimensionStyle{.name = "Detalle", .scaleFactor = 0.002});
+    for (const double factor : {1., 100.}) {
+        to.change(to.current().dimensionStyle, [&](DimensionStyle &style) { style.scaleFactor = factor; });
+        for (const DimensionStyleId style : {from.current().dimensionStyle, detail}) {
+            const Id drawn = from.add(Dimension{.style = style, .first = {0, 0}, .second = {1500, 0}});
+            const Id pasted = to.insertFrom(from, std::array{drawn}, Transform::scale({}, 0.001, 0.001)).front();
+            EXPECT_EQ(measuredText(to, *to[pasted].as<Dimension>()), style == detail ? "300.00" : "150.00");
+        }
+    }
 }
 
 TEST(Blocks, areRedefinedInPlaceAndRefuseThemselves) {

@@ -133,27 +133,36 @@ TEST(Dimensions, onASheetMeasureWhatItsViewportsShow) {
     Document d;
     d.activate(d.add(Layout{.name = "Hoja"}));
     const Id window = d.add(Viewport{.centre = {50, 50}, .width = 100, .height = 100, .scale = 20});
-    d.add(Viewport{.centre = {200, 50}, .width = 100, .height = 100, .scale = 10});
     const auto drawn = [&](Point first, Point second) {
         Dimension dimension{.first = first, .second = second, .line = first};
         setStyle(d, dimension, d.current().dimensionStyle);
         return d.add(dimension);
     };
     const auto said = [&](Id id) { return measuredText(d, *d[id].as<Dimension>()); };
-    const auto move = [&](Id id, double x) {
-        d.change(id, [x](Entity &e) { e = transformed(e, Transform::move({x, 0})); });
-    };
     const Id inside = drawn({10, 10}, {90, 10}), beside = drawn({10, 110}, {90, 110});
     EXPECT_EQ(said(inside), "4.00");
     EXPECT_EQ(said(beside), "80.00");
-    const Id copied = d.copy(std::array{inside}, Transform::move({150, 0})).front();
-    EXPECT_EQ(said(copied), "8.00") << "in the other window, which shows more";
-    keepMeasures(d, [&] { d.change(window, [](Entity &e) { e.as<Viewport>()->scale = 40; }); });
-    EXPECT_EQ(said(inside), "2.00");
-    move(inside, 300);
-    EXPECT_EQ(said(inside), "2.00") << "its window may follow";
-    move(inside, -150);
-    EXPECT_EQ(said(inside), "2.00") << "its own measure, now in another window";
+    {
+        Undo step(d);
+        setScale(d, window, 40);
+        step.commit();
+    }
+    EXPECT_EQ(said(inside), "2.00") << "the same stretch of paper is half as long in the model";
+    EXPECT_EQ(said(beside), "80.00");
+    d.undo();
+    EXPECT_EQ(said(inside), "4.00");
+    prepareUnit(d, 100);
+    d.change(d.current().dimensionStyle, [](DimensionStyle &style) { style.scaleFactor = 100; });
+    EXPECT_EQ(said(inside), "400.00") << "in centimetres";
+    EXPECT_EQ(said(beside), "80.00");
+    d.change(inside, [](Entity &e) { e = transformed(e, Transform::move({0, 1})); });
+    {
+        const WithoutUndo zoomed(d);
+        setScale(d, window, 10);
+    }
+    EXPECT_EQ(said(inside), "800.00");
+    d.undo();
+    EXPECT_EQ(said(inside), "800.00") << "the window is still zoomed";
     while (d.undo()) {
     }
     EXPECT_EQ(d.layouts().count(), 1);

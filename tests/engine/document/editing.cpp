@@ -193,9 +193,6 @@ TEST(Clipboard, carriesEntitiesTheirRecordsAndTheirTexts) {
              line = from.add(Line{{0, 0}, {1, 1}});
     const auto data = clipboard::pack(from, std::vector{text, line}, {3, 4});
     EXPECT_EQ(data->text(), "Salón");
-    const auto picture = data->imageData().value<QImage>();
-    EXPECT_EQ(picture.width(), qRound(162 / 25.4 * 300));
-    EXPECT_LT(picture.pixelColor(12, picture.height() - 13).lightness(), 200) << "where the line begins";
     const auto pasted = clipboard::unpack(*data);
     ASSERT_TRUE(pasted);
     EXPECT_EQ(pasted->base, (Point{3, 4}));

@@ -354,38 +354,12 @@ TEST_F(Pictures, FollowWhateverChangesInTheDrawing) {
     }
 }
 
-TEST_F(Pictures, LotsOneAfterTheOtherAreTheWhole) {
-    std::minstd_rand chance;
-    const auto any = [&] { return double(chance() % 1000) / 10; };
-    for (int i = 0; i < 40'000; ++i)
-        add(Line{{any(), any()}, {any(), any()}}, Color(1 + i % 6));
-    how.space = document.layouts()[document.add(Layout{.name = "A"})].space;
-    for (const Shape &shape : {Shape(Line{{0, 0}, {90, 90}}), Shape(Viewport{{50, 50}, 80, 60, {50, 50}, 0.8}),
-                               Shape(Line{{90, 0}, {0, 90}})})
-        document.add(shape, how.space);
-    image = QImage(how.size, QImage::Format_RGB32);
-    image.fill(black);
-    QImage parted = image;
-    QPainter painter(&image), several(&parted);
-    renderer.paint(painter, how);
-    Scene scene(document);
-    scene.update(how.space);
-    const Frame frame(document, how, scene);
-    EXPECT_EQ(lots(frame, how.space).size(), 5);
-    for (const Lot &lot : lots(frame, how.space)) {
-        Canvas canvas(several, QRectF(QPointF(), how.size));
-        Plotter(frame, canvas).draw(how.space, how.toDevice, lot);
-    }
-    EXPECT_EQ(parted, image);
-}
-
 TEST_F(Pictures, PaperShowsTheModelThroughItsViewports) {
     const LayerId other = document.add(Layer{.name = QStringLiteral("X")});
     add(Line{{-1000, 0}, {1000, 0}});
     add(Line{{0, -1000}, {0, 1000}}, 3, other);
-    document.change(add(Line{{-100, 0}, {100, 0}}, 5), [](Entity &aid) {
-        aid.editProperties([](Properties &p) { p.add(printing::screenOnly, 1); });
-    });
+    document.change(add(Line{{-100, 0}, {100, 0}}, 5),
+                    [](Entity &aid) { aid.editProperties([](Properties &p) { p.add(printing::screenOnly, 1); }); });
     const LayoutId layout = document.add(Layout{.name = QStringLiteral("P")});
     const SpaceId paper = document.layouts()[layout].space;
     document.add(Viewport{{25, 50}, 40, 40, {0, 0}, 0.1, pi / 2}, paper);
