@@ -26,7 +26,7 @@ NumberLook NumberLook::in(const Properties &properties) {
     return look;
 }
 
-void NumberLook::keepIn(Properties &properties) const {
+void NumberLook::storeIn(Properties &properties) const {
     properties.removeAll(tag);
     if (*this == NumberLook()) return;
     properties.add(

@@ -17,7 +17,7 @@ struct NumberLook {
     friend bool operator==(const NumberLook &, const NumberLook &) = default;
 
     static NumberLook in(const Properties &properties);
-    void keepIn(Properties &properties) const;
+    void storeIn(Properties &properties) const;
 
     QString decimal(double value, int precision, bool angle = false) const;
     QString length(const QString &number, const QString &sign) const; // sign: of a radius or diameter

@@ -7,6 +7,6 @@
 namespace engine::files {
 
 QString repeated(const QString &text);
-void shareFill(Shape &shape); // with the one before; neighbours are mostly filled alike
+void shareFill(Shape &shape); // with the entity read before; neighbours are mostly filled alike
 
 } // namespace engine::files

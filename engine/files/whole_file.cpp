@@ -45,12 +45,12 @@ public:
         if (made) QFile::remove(fileName()); // the member refuses after an error
     }
 
-    bool seek(qint64 to) override { return put() && QFile::seek(to); }
+    bool seek(qint64 to) override { return writeWaiting() && QFile::seek(to); }
     QString failure; // the first one: a later piece that fits again would leave a hole
 
     // Only now is it known whether all could be written.
     bool finish() {
-        if (put() && !reachDisk(handle())) failure = qt_error_string(errno);
+        if (writeWaiting() && !reachDisk(handle())) failure = qt_error_string(errno);
         return failure.isEmpty();
     }
     bool replace(const QString &target) {
@@ -75,18 +75,18 @@ public:
 
 protected:
     qint64 writeData(const char *data, qint64 size) override {
-        if (size >= most) return put() && put(data, size) ? size : -1;
+        if (size >= most) return writeWaiting() && writeNow(data, size) ? size : -1;
         waiting.append(data, size);
-        return waiting.size() < most || put() ? size : -1;
+        return waiting.size() < most || writeWaiting() ? size : -1;
     }
 
 private:
-    bool put() {
+    bool writeWaiting() {
         const QByteArray all = std::exchange(waiting, {});
-        return put(all.constData(), all.size());
+        return writeNow(all.constData(), all.size());
     }
     // The system takes what fits and names the cause only when the rest is tried.
-    bool put(const char *data, qint64 size) {
+    bool writeNow(const char *data, qint64 size) {
         for (qint64 at = 0; at < size && failure.isEmpty();) {
             const qint64 written = QFile::writeData(data + at, size - at);
             if (written <= 0) failure = errorString();

@@ -18,12 +18,12 @@ public:
         : origin(extent.centre()), step(std::max(extent.width(), extent.height()) / (1 << 26)) {} // finer ones overflow
 
     double width() const { return step; }
-    GridPoint put(Point p) {
+    GridPoint toGrid(Point p) {
         const GridPoint at(int(std::lround((p.x - origin.x) / step)), int(std::lround((p.y - origin.y) / step)));
         exact.emplace(key(at), p);
         return at;
     }
-    Point get(const GridPoint &at) const {
+    Point fromGrid(const GridPoint &at) const {
         const auto known = exact.find(key(at));
         return known != exact.end() ? known->second : Point{origin.x + at.x() * step, origin.y + at.y() * step};
     }
@@ -138,7 +138,7 @@ Rings visible(std::span<const Loop> loops, double error) {
     for (std::size_t i = 0; i < loops.size(); ++i) {
         std::vector<GridPoint> ring;
         for (const Point &p : loops[i].cutOut ? cropped(outlines[i], extent) : outlines[i])
-            ring.push_back(grid.put(p));
+            ring.push_back(grid.toGrid(p));
         boost::polygon::polygon_data<int> polygon;
         polygon.set(ring.begin(), ring.end());
         // A loop that crosses itself runs round some of its parts the other way.
@@ -157,7 +157,7 @@ Rings visible(std::span<const Loop> loops, double error) {
     for (const auto &outline : outlinesOf(cut.empty() ? own : left)) {
         std::vector<Point> ring;
         for (const GridPoint &p : outline)
-            ring.push_back(grid.get(p));
+            ring.push_back(grid.fromGrid(p));
         if (std::abs(area(Rings{ring})) > 2 * grid.width() * around(ring)) // else a splinter, no wider than the grid
             rings.push_back(std::move(ring));
     }

@@ -40,19 +40,19 @@ std::vector<Shape> pieces(const Shape &curve, double error = 0);
 std::vector<Point> divide(const Shape &curve, int parts); // inner points and both ends; closed: `parts` points
 
 enum class Extend { None = 0, First = 1, Both = 3 }; // extended: a line is infinite, an arc the full circle
-// Each point once, touching ends count (and come back exactly as they are stored), an overlap gives its two ends, sorted
-// along the first: an extended line from behind its start, an arc or circle from its start angle. Closed curves that
-// coincide all around have no ends. Lines that coincide when both are extended give what they share as drawn.
+// Each point once, touching ends count (and come back exactly as they are stored), an overlap gives its two ends,
+// sorted along the first: an extended line from behind its start, an arc or circle from its start angle. Closed curves
+// that coincide all around have no ends. Lines that coincide when both are extended give what they share as drawn.
 std::vector<Point> intersections(const Shape &first, const Shape &second, Extend extend = Extend::None);
-// Of a–b and c–d; empty for parallel ones, unless they are in line and touch in one point.
+// Where a–b and c–d cross. Parallel lines only do when they are in line and touch in one point.
 std::optional<Point> lineIntersection(Point a, Point b, Point c, Point d, bool extended = true);
 
 Shape transformed(const Shape &shape, const Transform &by); // any shape; a circle becomes an ellipse where it must
 Shape reversed(const Shape &curve);                         // arcs stay as they are
 
-// What lies between the two points goes; points beside the curve count as the nearest on it. `rest` is empty when one part
-// remains, both when none does. Equal points only split. A closed curve opens: the part from the first to the second point
-// goes, counter-clockwise on circles. A smooth curve leaves polylines with bulges that run where it ran.
+// Removes the part between the two points; points beside the curve count as the nearest on it. `rest` is empty when one
+// part remains, both when none does. Equal points only split. A closed curve opens: the part from the first to the
+// second point goes, counter-clockwise on circles. A smooth curve leaves polylines with bulges that run where it ran.
 struct Broken {
     std::optional<Shape> kept; // from the curve's start
     std::optional<Shape> rest;
@@ -60,25 +60,26 @@ struct Broken {
 Broken breakAt(const Shape &curve, Point first, Point second);
 // Connected curves as one polyline, in any order and direction; empty when they do not connect.
 std::optional<Polyline> join(std::span<const Shape> curves, double within = 0.001);
-// One curve of the same kind on the side of `towards`; 0 gives a coincident copy; empty when nothing would remain.
-// A polyline's has a vertex for each of its vertices, unless some must go because there is no room for them. A smooth one
-// may get more, or bulges in place of the smooth curve where it bends too tightly.
+// A parallel curve of the same kind on the side of `towards`; 0 gives a coincident copy; empty when nothing would
+// remain. A polyline's has a vertex for each of its vertices, unless some must go because there is no room for them. A
+// smooth one may get more, or bulges in place of the smooth curve where it bends too tightly.
 std::optional<Shape> offset(const Shape &curve, double distance, Point towards);
-// The piece that holds `picked`, between the crossings with the edges, goes. Empty when nothing crosses: an edge that only
-// touches an end cuts nothing, and a closed curve needs two crossings.
+// The piece that holds `picked`, between the crossings with the edges, goes. Empty when nothing crosses: an edge that
+// only touches an end cuts nothing, and a closed curve needs two crossings.
 std::optional<Broken> trim(const Shape &curve, std::span<const Shape> edges, Point picked);
 // The end nearer to `picked` goes on to the nearest of the edges, or to where they would go on themselves when it meets
 // none of them; empty when there is nothing to meet.
 std::optional<Shape> extend(const Shape &curve, std::span<const Shape> edges, Point picked);
-// Ends and vertices inside the window move. What has none (circles, texts, inserts) moves when its centre or anchor is inside.
-// A window at an angle stands upright in the drawing as `upright` turns it.
+// Ends and vertices inside the window move. What has none (circles, texts, inserts) moves when its centre or anchor is
+// inside. A window at an angle stands upright in the drawing as `upright` turns it.
 Shape stretched(const Shape &shape, const Box &window, Point by, const Transform &upright = {});
 // Two lines or arcs cut or extended to an arc between them; what was picked of each stays.
 struct Fillet {
     Shape first, second;
     std::optional<Arc> arc; // none for radius 0: a corner
 };
-std::optional<Fillet> fillet(const Shape &first, Point pickedFirst, const Shape &second, Point pickedSecond, double radius);
+std::optional<Fillet> fillet(const Shape &first, Point pickedFirst, const Shape &second, Point pickedSecond,
+                             double radius);
 // The corner between two straight segments of a polyline or rectangle that are picked on either side of it. Empty where
 // there is no room for the arc.
 std::optional<Polyline> rounded(const Shape &line, Point pickedFirst, Point pickedSecond, double radius);

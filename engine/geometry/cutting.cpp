@@ -60,7 +60,7 @@ public:
         return Arc{s.centre, s.radius(), first, last, arc ? arc->fill : std::get<Circle>(curve).fill};
     }
 
-    // What is left when the part from the first to the second place goes.
+    // The curve without the part from the first to the second place.
     Broken without(const Crossing &from, const Crossing &to) const {
         if (closed) return {part(to, from), {}};
         Broken left;

@@ -11,7 +11,7 @@ struct Meeting {
     Point point;
     bool end = false; // an end of one of the two
 };
-// One meeting point, or an overlap from one place to another. Keys grow along the first curve.
+// A meeting point, or an overlap from one place to another, as keys that grow along the first curve.
 struct Stretch {
     double from = 0, to = 0;
     Point first, last;
@@ -36,7 +36,7 @@ public:
         std::sort(found.begin(), found.end(), [](const Meeting &l, const Meeting &r) { return l.t < r.t; });
         std::size_t begin = 0, end = found.size();
         if (a.ring && end > 1 && together(found.back().t, found.front().t + 1)) {
-            // What lies across the seam of a ring is one.
+            // An overlap across the seam of a ring counts once.
             std::size_t split = end - 1;
             while (split > 0 && together(found[split - 1].t, found[split].t))
                 --split;
@@ -316,7 +316,7 @@ std::vector<Crossing> crossings(const Shape &first, const Shape &second, Extend 
         return same(l.point, r.point) && r.at - l.at < 1;
     });
     ends.erase(last, ends.end());
-    // Two that coincide when extended have no ends but those of what is drawn.
+    // Extended curves that coincide have no ends of their own: those of the drawn parts count.
     if (ends.empty() && extend == Extend::Both) return crossings(first, second);
     return ends;
 }

@@ -32,7 +32,7 @@ Point normal(Point direction, double by) {
     return far > 0 ? Point{-direction.y * (by / far), direction.x * (by / far)} : Point{};
 }
 
-// One segment moved to its left; empty for an arc that would shrink to nothing.
+// A segment moved to its left; empty for an arc that would shrink to nothing.
 std::optional<Segment> moved(const Segment &s, double left) {
     Segment m = s;
     if (s.kind == Segment::Straight) {
@@ -272,7 +272,7 @@ private:
                         next = k;
                 at = next;
             }
-            // One that was begun in its middle.
+            // An earlier chain may have begun in the middle of a longer one: this one ends where it begins.
             for (auto &later : chains)
                 if (distance(later.front().segment.a, chain.back().segment.b) <= 2 * close &&
                     distance(later.back().segment.b, later.front().segment.a) > 2 * close) {

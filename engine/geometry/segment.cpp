@@ -5,7 +5,7 @@ namespace engine::curves {
 
 namespace {
 
-// What is flatter bends less than the rounding errors of its far centre.
+// A flatter arc would bend less than the rounding errors of its far centre: it counts as straight.
 constexpr double flatBulge = 1e-8;
 constexpr int mostSteps = 100'000;
 

@@ -1,5 +1,5 @@
 // Segments: the smooth stretches that every curve is made of. Measuring, cutting and intersecting see only these.
-// Here too is the one answer to "when are two places the same?".
+// Also defined here: when two places count as the same.
 #pragma once
 
 #include "geometry/curves.h"
@@ -36,12 +36,12 @@ struct Segment {
 
     double radius() const { return u.x; }                           // Round
     bool free() const { return kind == Elliptic || kind == Cubic; } // neither straight nor round
-    bool sane() const { // finite, and small enough to reckon with
+    bool sane() const {                                             // finite, and small enough to reckon with
         const auto size = [](Point p) { return std::abs(p.x) + std::abs(p.y) + std::abs(p.z); };
         const double ends = size(a) + size(b);
-        return (kind == Straight ? ends
-                                 : ends + size(centre) + size(u) + size(v) + size(w) + std::abs(from) +
-                                       std::abs(sweep)) < 1e60;
+        return (kind == Straight
+                    ? ends
+                    : ends + size(centre) + size(u) + size(v) + size(w) + std::abs(from) + std::abs(sweep)) < 1e60;
     }
 
     // t runs from 0 at a to 1 at b.

@@ -23,8 +23,8 @@ std::vector<Segment> smoothSegments(std::span<const Vertex> vertices, bool close
         return result;
     }
 
-    // What happens at one vertex is halved at least at each further one: a closed curve is an open one that goes round
-    // a little longer than it must.
+    // The influence of a vertex is at most half as large at the next one. A closed curve is worked out as an open one
+    // that goes on round for 45 more vertices at both ends, where none of it is left.
     const int lead = closed ? 45 : 0, total = count + 2 * lead;
     const auto point = [&](int i) { return points[(i - lead + 45 * count) % count]; };
     std::vector<double> step(total - 1), diagonal(total);

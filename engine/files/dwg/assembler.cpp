@@ -33,7 +33,7 @@ Handle handleOf(const dxf::Object &object) {
     return dxf::Groups(object).handle(object.type == "DIMSTYLE" ? 105 : 5);
 }
 
-// What programs hang on an object stands between two groups 102.
+// Handles that programs attach to an object stand between two groups 102.
 std::vector<Handle> between(const dxf::Object &object, QByteArrayView begin) {
     std::vector<Handle> handles;
     bool inside = false;
@@ -105,35 +105,35 @@ void Assembler::convert(unsigned type, const dxf::Object &source, bool ownedByDi
     write(type, handleOf(source), source.data, std::move(head), object);
 }
 
-void Assembler::take(dxf::Part part, const dxf::Object &object) {
+void Assembler::add(dxf::Part part, const dxf::Object &object) {
     using dxf::Part;
     switch (part) {
     case Part::Header:
-        takeHeader(object);
+        addHeader(object);
         break;
     case Part::Classes:
         break; // here they have numbers, and those are fixed
     case Part::Blocks:
     case Part::Entities:
         if (object.type == "BLOCK" || object.type == "ENDBLK")
-            takeBlock(object);
+            addBlock(object);
         else
-            takeEntity(object);
+            addEntity(object);
         break;
     case Part::Objects:
-        takeObject(object);
+        addObject(object);
         break;
     default:
         if (object.type == "TABLE")
             tables[part].handle = handleOf(object);
         else
-            takeRecord(part, object);
+            addRecord(part, object);
     }
 }
 
 // ---- Header, tables, named objects
 
-void Assembler::takeHeader(const dxf::Object &object) {
+void Assembler::addHeader(const dxf::Object &object) {
     for (auto g = object.groups.begin(); g != object.groups.end(); ++g) {
         if (g->code != 9 || g + 1 == object.groups.end()) continue;
         const QByteArray &name = g->text;
@@ -160,7 +160,7 @@ void Assembler::takeHeader(const dxf::Object &object) {
     header.dimensions = dimensionStyles[header.dimensionStyle].variables;
 }
 
-void Assembler::takeRecord(dxf::Part part, const dxf::Object &object) {
+void Assembler::addRecord(dxf::Part part, const dxf::Object &object) {
     const Handle handle = handleOf(object);
     Table &table = tables[part];
     const QByteArray name = dxf::Groups(object).text(2).toUpper();
@@ -197,7 +197,7 @@ void Assembler::takeRecord(dxf::Part part, const dxf::Object &object) {
         break;
     }
     case dxf::Part::BlockRecords:
-        takeBlockRecord(object, handle);
+        addBlockRecord(object, handle);
         return;
     default:
         return;
@@ -205,7 +205,7 @@ void Assembler::takeRecord(dxf::Part part, const dxf::Object &object) {
     table.object.entries.push_back(handle);
 }
 
-void Assembler::takeBlockRecord(const dxf::Object &object, Handle handle) {
+void Assembler::addBlockRecord(const dxf::Object &object, Handle handle) {
     Block &own = blocks[handle];
     const std::vector<Handle> extension = between(object, "{ACAD_XDICTIONARY");
     own.object.layout = dxf::Groups(object).handle(340);
@@ -220,7 +220,7 @@ void Assembler::takeBlockRecord(const dxf::Object &object, Handle handle) {
         table.entries.push_back(handle);
 }
 
-void Assembler::takeObject(const dxf::Object &object) {
+void Assembler::addObject(const dxf::Object &object) {
     const QByteArray &type = object.type;
     const Handle handle = handleOf(object);
     if (type == "DICTIONARY") {
@@ -255,7 +255,7 @@ void Assembler::takeObject(const dxf::Object &object) {
 
 // ---- Blocks and entities
 
-void Assembler::takeBlock(const dxf::Object &object) {
+void Assembler::addBlock(const dxf::Object &object) {
     const dxf::Groups g = object;
     const Handle record = ownerOf(object), handle = handleOf(object);
     EntityHead head = headOf(object);
@@ -290,7 +290,7 @@ void Assembler::takeBlock(const dxf::Object &object) {
     }
 }
 
-void Assembler::takeEntity(const dxf::Object &object) {
+void Assembler::addEntity(const dxf::Object &object) {
     if (waiting && (object.type == "ATTRIB" || object.type == "VERTEX" || object.type == "SEQEND")) {
         waiting->parts.push_back(object);
         return;

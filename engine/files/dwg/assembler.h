@@ -16,7 +16,7 @@ class Assembler final : public dxf::Output {
 public:
     void add(dxf::Part part, const std::vector<dxf::Object> &objects, QByteArray) override {
         for (const dxf::Object &object : objects)
-            take(part, object);
+            add(part, object);
     }
     void finish();
 
@@ -32,7 +32,7 @@ public:
     static std::vector<ClassObject> classes();
 
 private:
-    void take(dxf::Part part, const dxf::Object &object);
+    void add(dxf::Part part, const dxf::Object &object);
     struct Table {
         Handle handle = 0;
         TableObject object{};
@@ -41,7 +41,7 @@ private:
         int space = 0;
         BlockObject object{};
     };
-    struct Entity { // waits for the one after it, since each knows its neighbours
+    struct Entity { // waits for the next one, as each names its neighbours
         dxf::Object object;
         std::vector<dxf::Object> parts{};
         Handle previous = 0, next = 0;
@@ -49,12 +49,12 @@ private:
     };
 
     std::map<Handle, DimensionStyleObject> dimensionStyles;
-    void takeHeader(const dxf::Object &object);
-    void takeRecord(dxf::Part part, const dxf::Object &object);
-    void takeBlockRecord(const dxf::Object &object, Handle handle);
-    void takeBlock(const dxf::Object &object);
-    void takeEntity(const dxf::Object &object);
-    void takeObject(const dxf::Object &object);
+    void addHeader(const dxf::Object &object);
+    void addRecord(dxf::Part part, const dxf::Object &object);
+    void addBlockRecord(const dxf::Object &object, Handle handle);
+    void addBlock(const dxf::Object &object);
+    void addEntity(const dxf::Object &object);
+    void addObject(const dxf::Object &object);
     void writeWaiting(Handle next);
     void write(Entity &entity, Handle viewportRecord = 0);
     void writePart(const dxf::Object &object, EntityHead head);

@@ -13,14 +13,14 @@ void BitWriter::append(const BitWriter &more) {
     if (rest > 0) bits(more.buffer[whole] >> (8 - rest), rest);
 }
 
-void BitWriter::putLong(std::size_t bit, std::uint32_t value) {
+void BitWriter::overwriteLong(std::size_t bit, std::uint32_t value) {
     const unsigned shift = bit % 8;
-    const auto put = [&](std::size_t at, unsigned mask, unsigned part) {
+    const auto overwrite = [&](std::size_t at, unsigned mask, unsigned part) {
         buffer[at] = static_cast<unsigned char>((buffer[at] & ~mask) | (part & mask));
     };
     for (std::size_t at = bit / 8; at < bit / 8 + 4; ++at, value >>= 8) {
-        put(at, 0xFFU >> shift, (value & 0xFF) >> shift);
-        if (shift > 0) put(at + 1, 0xFFU << (8 - shift) & 0xFF, value << (8 - shift));
+        overwrite(at, 0xFFU >> shift, (value & 0xFF) >> shift);
+        if (shift > 0) overwrite(at + 1, 0xFFU << (8 - shift) & 0xFF, value << (8 - shift));
     }
 }
 

@@ -15,7 +15,7 @@ namespace engine::files::dwg {
 
 enum class Version : std::uint8_t { R14, R2000, R2004, R2007, R2010, R2013, R2018 };
 
-// What is in the file can't be what it says.
+// Thrown when a part of the file contradicts itself.
 struct Damaged : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
@@ -321,7 +321,7 @@ public:
             rc(static_cast<unsigned char>(byte));
     }
     void append(const BitWriter &more);
-    void putLong(std::size_t bit, std::uint32_t value); // an RL over what stands there
+    void overwriteLong(std::size_t bit, std::uint32_t value); // an RL over what stands there
 
 private:
     std::vector<unsigned char> buffer;

@@ -15,23 +15,23 @@ struct Container {
     int damages = 0; // wrong check sums, pages that are missing
 };
 
-// What is no drawing that can be read.
+// Thrown for a file that is no drawing, or none that can be read.
 struct Refusal {
     Loaded::Problem problem;
     QString detail;
 };
 Container openContainer(QByteArrayView file); // throws Refusal or Damaged
 
-// One for each way of packing.
+// Releases pack their files in three ways.
 void openPlain(QByteArrayView file, Container &into); // R14, 2000
 void open2004(QByteArrayView file, Container &into);  // 2004, and 2010 on
 void open2007(QByteArrayView file, Container &into);
 
-// The part that is kept under this name; null for those that are of no use here.
+// The place for the file's section of that name; null for sections that are of no use here.
 QByteArray *sectionNamed(Container &container, QStringView name);
 QByteArrayView partOf(QByteArrayView file, std::uint64_t from,
                       std::uint64_t size); // throws Damaged when it is not there
-// What unpacking may yield at most: more than any drawing, and no memory for a file that lies.
+// Unpacking stops there: no drawing holds more, and a damaged file must not fill the memory.
 inline qsizetype mostUnpacked(QByteArrayView file) {
     return 0x100000 + 128 * file.size();
 }

@@ -36,6 +36,6 @@ bool withObject(unsigned type, Take take) {
 }
 
 QByteArrayView nameOf(unsigned type);       // empty when DXF has none
-unsigned typeOf(const dxf::Object &object); // 0 for what is not known here
+unsigned typeOf(const dxf::Object &object); // 0: unknown
 
 } // namespace engine::files::dwg

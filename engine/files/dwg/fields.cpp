@@ -149,7 +149,7 @@ void FieldWriter::extended(const std::vector<ExtendedData> &parts) {
 }
 
 const QByteArray &FieldWriter::finished() {
-    data.putLong(sizeAt, static_cast<std::uint32_t>(data.position()));
+    data.overwriteLong(sizeAt, static_cast<std::uint32_t>(data.position()));
     data.append(links);
     const std::vector<unsigned char> &content = data.bytes();
     BitWriter size;

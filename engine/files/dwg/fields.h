@@ -12,7 +12,7 @@
 
 namespace engine::files::dwg {
 
-// What a reference means for the one who holds it. Readers don't care, writers must say it.
+// Whether an object owns the one that it refers to, and needs it. Readers don't care, writers must say it.
 enum Link : unsigned { Own = 0, SoftOwner = 2, HardOwner = 3, SoftPointer = 4, HardPointer = 5 };
 
 struct Colour {

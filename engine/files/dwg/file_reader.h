@@ -13,7 +13,7 @@ public:
     FileReader(const Container &container, Loading &loading);
     void read();
 
-    // Objects whose fields did not end where they should: what is written here of their kind is wrong.
+    // Objects whose fields did not end where they should: the description of their kind is wrong.
     int misread = 0;
 
 private:
@@ -64,7 +64,7 @@ private:
     std::vector<bool> listed;                        // of these, by their place
     std::vector<Handle> links;                       // to the next entity, by place
     std::size_t entitiesRead = 0;
-    dxf::Object object; // the one that is being built
+    dxf::Object object; // under construction
 };
 
 } // namespace engine::files::dwg

@@ -138,7 +138,7 @@ unsigned ObjectStore::knownType(unsigned fileType) const {
 
 const ObjectStore::Place *ObjectStore::find(Handle handle) const {
     const std::size_t before = latest.load(std::memory_order_relaxed);
-    for (const std::size_t near : {before + 1, before}) // mostly it is the one after the latest, or that one again
+    for (const std::size_t near : {before + 1, before}) // mostly the next one is asked for, or the same again
         if (near < all.size() && all[near].handle == handle) {
             latest.store(near, std::memory_order_relaxed);
             return &all[near];

@@ -29,7 +29,7 @@ public:
     struct Place {
         Handle handle = 0;
         std::uint64_t offset = 0;
-        unsigned type = 0; // of classes the one that is known here
+        unsigned type = 0; // for a class of the file, the number that this program knows it by
     };
 
     explicit ObjectStore(const Container &container);

@@ -22,7 +22,7 @@ bool isEntity(unsigned type) {
 
 // ---- Which entities stand in which block --------------------------------------------------------------------------
 
-// Since 2004 blocks list what is theirs. Before, each entity names the next one.
+// Since 2004 blocks list their entities. Before, each entity names the next one.
 void FileReader::listEntities() {
     listed.assign(store.places().size(), false);
     if (container.version < Version::R2004) readLinks();
@@ -121,7 +121,7 @@ public:
     }
 
 private:
-    void give(QByteArrayView type) {
+    void finishObject(QByteArrayView type) {
         object.type = QByteArray::fromRawData(type.data(), type.size());
         entities.read(object);
     }
@@ -159,7 +159,7 @@ private:
             }
             ToGroups g(object, file.names);
             codes(g, o, type);
-            give(nameOf(type));
+            finishObject(nameOf(type));
             if constexpr (std::is_same_v<Kind, PolylineObject>) readParts(o.vertices, o.first, o.last);
             if constexpr (std::is_same_v<Kind, InsertObject>)
                 if (o.hasAttributes) readParts(o.attributes, o.first, o.last);
@@ -177,7 +177,7 @@ private:
             part = part == last ? 0 : file.next(part);
         }
         object.clear();
-        give("SEQEND");
+        finishObject("SEQEND");
     }
 
     // Kinds that only other programs know: as their picture, where the file has one.
@@ -194,7 +194,7 @@ private:
 
     const FileReader &file;
     dxf::EntityReader entities;
-    dxf::Object object; // the one that is being built
+    dxf::Object object; // under construction
 };
 
 struct FileReader::Piece {

@@ -210,7 +210,7 @@ void fields(F &f, ApplicationObject &o) {
     f.rc(0);
 }
 
-// What a window of the screen shows.
+// A window of the screen, with what it shows.
 struct WindowObject {
     RecordHead record;
     double height = 300, width = 500, twist = 0;
@@ -421,7 +421,7 @@ void fields(F &f, LayoutObject &o) {
     f.handles(SoftPointer, o.viewports, viewports);
 }
 
-// Of the viewports on the current paper, up to 2000.
+// Up to release 2000 the viewports on the current paper are also in a table.
 struct ViewportRecordObject {
     RecordHead record;
     Handle viewport = 0, previous = 0;

@@ -39,7 +39,7 @@ public:
         used += length;
         return true;
     }
-    QByteArray take() {
+    QByteArray result() {
         bytes.resize(used);
         return std::move(bytes);
     }
@@ -98,7 +98,7 @@ QByteArray unpack2004(QByteArrayView packed, qsizetype most) {
         return true;
     };
     if (op < 0x10) {
-        if (!literal(number(15) + 3)) return out.take();
+        if (!literal(number(15) + 3)) return out.result();
         op = in.byte();
     }
     while (op != 0x11 && op >= 0x10 && !in.used()) {
@@ -124,7 +124,7 @@ QByteArray unpack2004(QByteArrayView packed, qsizetype most) {
         }
         op = in.byte();
     }
-    return out.take();
+    return out.result();
 }
 
 QByteArray unpack2007(QByteArrayView packed, qsizetype most) {
@@ -189,7 +189,7 @@ QByteArray unpack2007(QByteArrayView packed, qsizetype most) {
         op = in.byte();
         for (;;) {
             match();
-            if (distance == 0 || !out.repeat(distance, length)) return out.take();
+            if (distance == 0 || !out.repeat(distance, length)) return out.result();
             literal = op & 7;
             if (literal > 0 || in.used()) break;
             op = in.byte();
@@ -197,7 +197,7 @@ QByteArray unpack2007(QByteArrayView packed, qsizetype most) {
             if (op >= 0xF0) op &= 15;
         }
     }
-    return out.take();
+    return out.result();
 }
 
 } // namespace engine::files::dwg

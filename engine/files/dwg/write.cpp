@@ -202,7 +202,7 @@ private:
                 w.rc(static_cast<unsigned>(roots[i] >> 8 * byte) & 0xFF);
         }
         w.align();
-        w.putLong(0, static_cast<std::uint32_t>(w.bytes().size() + 2 + 8)); // up to the mark at the end
+        w.overwriteLong(0, static_cast<std::uint32_t>(w.bytes().size() + 2 + 8)); // up to the mark at the end
         const QByteArray content = bytesOf(w);
         append(secondMark);
         append(content + sum(content) + QByteArray(8, '\0'));

@@ -18,10 +18,10 @@ std::string key(const QByteArray &blockName) {
 bool isModel(const std::string &blockKey) {
     return blockKey == "*MODEL_SPACE";
 }
-bool isPaper(const std::string &blockKey) { // the one that was seen last has no number
+bool isPaper(const std::string &blockKey) { // that of the sheet seen last has no number
     return blockKey.starts_with("*PAPER_SPACE");
 }
-// Those that show what a dimension looks like, and the arrow that is none.
+// Blocks that show a dimension's look, and the arrow that is none: we draw both ourselves.
 bool isDrawnByUs(const std::string &blockKey) {
     return blockKey.starts_with("*D") || blockKey == "_NONE";
 }
@@ -56,11 +56,11 @@ void DrawingReader::record(const Object &record) {
 template <class Record>
 void DrawingReader::addRecord(Record record, const QByteArray &name) {
     if (onlyForOthers(record.properties)) return;
-    if (const QString original = takeName(record.properties); !original.isEmpty()) record.name = original;
+    if (const QString original = extractName(record.properties); !original.isEmpty()) record.name = original;
     std::get<FileTables::Ids<Record>>(file.ids)[name] = loading.add(std::move(record));
 }
 
-// Each kind after those that it names. What no table tells of is added then.
+// A kind of records comes after the kinds that it names. Records named but not in their table are added on the way.
 void DrawingReader::addRecords() {
     if (std::exchange(recordsAdded, true)) return;
     const auto each = [&](const char *type, auto add) {
@@ -94,7 +94,7 @@ void DrawingReader::addRecords() {
         file.dimensionValues[values.style.name.toCaseFolded()] = values;
         DimensionStyle style = values.scaled();
         restore(style);
-        keepOthersCodes(record, valuesOf(style), reading, style.properties);
+        storeOthersCodes(record, valuesOf(style), reading, style.properties);
         addRecord(std::move(style), name);
     });
     each("BLOCK_RECORD", [&](const Object &record, const QByteArray &name, Reading &reading) {
@@ -113,7 +113,7 @@ void DrawingReader::addRecords() {
     });
     for (const char *type : {"VIEW", "UCS"})
         each(type, [&](const Object &record, const QByteArray &, Reading &reading) {
-            keepUnused(record, reading, ofOthers);
+            storeUnused(record, reading, ofOthers);
         });
     records = {};
 }
@@ -144,7 +144,7 @@ void DrawingReader::object(const Object &object) {
     if (type == "DICTIONARY") // where groups have their names
         for (const Group *p = object.groups.data(), *end = p + object.groups.size(); p != end; ++p)
             if (p->code == 3 && p + 1 != end) entries[p[1].handle()] = p->text;
-    if (type == "PLOTSETTINGS") keepUnused(object, reading, ofOthers);
+    if (type == "PLOTSETTINGS") storeUnused(object, reading, ofOthers);
     if (type == "LAYOUT") layouts.push_back(object);
     if (type == "SORTENTSTABLE") {
         const Groups g = object.part("AcDbSortentsTable");
@@ -225,8 +225,8 @@ bool DrawingReader::beginBlock(const Object &object) {
         b.file = reading.text(g.text(1));
         for (const Property &p : reading.properties(object).items)
             b.properties.add(p);
-        keepOthersCodes(object, Object{"BLOCK", {}, {}}, reading, b.properties);
-        if (const QString original = takeName(b.properties); !original.isEmpty()) b.name = original;
+        storeOthersCodes(object, Object{"BLOCK", {}, {}}, reading, b.properties);
+        if (const QString original = extractName(b.properties); !original.isEmpty()) b.name = original;
     });
     return true;
 }
@@ -303,7 +303,7 @@ void DrawingReader::setCurrent() {
         if (record.isEmpty()) continue;
         if (name == "$CLAYER") now.layer = reading.layer(record);
         if (name == "$TEXTSTYLE") now.textStyle = reading.textStyle(record);
-        // One that the file lacks would have no sizes.
+        // The file may name a style that it does not have: a new one would have no sizes.
         if (name == "$DIMSTYLE" && file.dimensionValues.contains(reading.text(record).toCaseFolded()))
             now.dimensionStyle = reading.dimensionStyle(record);
     }
@@ -326,7 +326,7 @@ void DrawingReader::finish() {
         setGroups(document, {all.begin(), all.end()});
     }
     const DimensionStyle &style = document.dimensionStyles()[document.current().dimensionStyle];
-    keepOthersVariables(variables, style, reading, ofOthers);
+    storeOthersVariables(variables, style, reading, ofOthers);
     Properties own = document.properties();
     for (const Property &p : ofOthers.items)
         own.add(p);

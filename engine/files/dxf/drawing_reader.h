@@ -27,7 +27,7 @@ public:
     void add(ReadEntities read); // in their order
     bool inBlock() const { return open; }
     // Blocks that only show what a dimension looks like are not wanted at first, since we draw dimensions ourselves.
-    // After all entities the ones that an insert names too are to be given again.
+    // Blocks that were passed over and yet have inserts: the caller has to give them again after all entities.
     std::vector<QByteArray> wantedBlocks() const;
     void finish();
 

@@ -20,7 +20,7 @@ namespace {
 
 struct Stopped {};
 
-// What release 2000 does not know is drawn with lines.
+// The entity as release 2000 knows it: kinds that it lacks become lines.
 std::vector<Entity> expanded(const Entity &entity, Writing &w) {
     std::vector<Entity> all;
     for (Entity &one : portable(w.document, entity, w.unitsPerMm)) {
@@ -40,7 +40,7 @@ std::vector<Entity> expanded(const Entity &entity, Writing &w) {
     return all;
 }
 
-// Writes what stands in one block, or outside of all.
+// Writes the entities of one block, sheet or the model.
 class EntityWriter {
 public:
     EntityWriter(Writing &writing, Part into, bool isOnPaper, Handle record)
@@ -59,12 +59,12 @@ public:
         if (block.id && w.of(block.id).changed) noteName(properties, block.name);
         w.addData(o, properties);
         addOthersCodes(properties, o);
-        w.put(Part::Blocks, std::move(o));
+        w.add(Part::Blocks, std::move(o));
     }
     void end() {
         Object o = frame("ENDBLK");
         o.add(100, "AcDbBlockEnd");
-        w.put(Part::Blocks, std::move(o));
+        w.add(Part::Blocks, std::move(o));
     }
 
     void writeAll(const Entity &entity) {
@@ -87,7 +87,7 @@ public:
         Object own = common(shape, entity, handle, owner);
         w.addData(own, entity.properties());
         addOthersCodes(entity.properties(), own);
-        w.put(part, std::move(own));
+        w.add(part, std::move(own));
         if (parts.empty()) return true;
         Entity look = entity;
         for (std::size_t i = 0; i < parts.size(); ++i) {
@@ -95,9 +95,9 @@ public:
                 look.layer = insert->attributes[i].layer;
                 look.color = insert->attributes[i].color;
             }
-            w.put(part, common(parts[i], look, w.fresh(), handle));
+            w.add(part, common(parts[i], look, w.fresh(), handle));
         }
-        w.put(part, common(Object{"SEQEND", {}, {}}, entity, w.fresh(), handle));
+        w.add(part, common(Object{"SEQEND", {}, {}}, entity, w.fresh(), handle));
         return true;
     }
 
@@ -108,7 +108,7 @@ private:
         o.add(8, w.of(w.document.layers().at(0).id));
         return o;
     }
-    // What every entity has, with the shape's own behind it.
+    // The values that all entities have, with those of the shape behind them.
     Object common(const Object &shape, const Entity &entity, Handle handle, Handle ownedBy) const {
         Object o = framed(shape.type, handle, ownedBy, "AcDbEntity");
         o.groups.reserve(shape.groups.size() + 12);
@@ -245,7 +245,7 @@ private:
         report(0);
     }
 
-    // Those hold no dimensions.
+    // The blocks of dimensions hold no dimensions themselves.
     void writeDimensionBlocks() {
         const std::vector<Writing::DimensionBlock> all = std::exchange(dimensionBlocks, {});
         for (const Writing::DimensionBlock &block : all)
@@ -261,7 +261,7 @@ private:
         });
     }
 
-    // What one thread writes at a time.
+    // Entities that one thread writes in one go.
     struct Piece {
         Writing writing;
         double shift = 0; // of its new handles to their numbers
@@ -317,7 +317,7 @@ private:
                 if (const std::vector<Object> &objects = piece.writing.objects[std::size_t(part)]; !objects.empty())
                     to.add(Part(part), objects, std::move(piece.encoded[std::size_t(part)]));
     }
-    // What follows from some objects for the rest of the file.
+    // Notes of one thread for the rest of the file.
     void gather(Piece &piece) {
         Writing &w = piece.writing;
         if (w.next >= Writing::firstNew) {

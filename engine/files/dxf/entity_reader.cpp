@@ -23,7 +23,7 @@ bool shinesThrough(const Object &object) {
     return (object.type == "HATCH" || object.type == "SOLID") && transparency >> 24 == 2 && (transparency & 255) < 255;
 }
 
-// What every entity has.
+// Id, layer, colour and the like, which all entities have.
 Entity headOf(const Object &object, Reading &r) {
     const Groups g = object;
     Entity entity;
@@ -52,12 +52,12 @@ Entity headOf(const Object &object, Reading &r) {
 }
 
 // A viewport has more settings there, and a text may be fitted between two points.
-void keepOthersCodes(const Object &object, const Reading &r, Entity &entity) {
+void storeOthersCodes(const Object &object, const Reading &r, Entity &entity) {
     const int alignment = object.type == "TEXT" ? Groups(object).integer(72) : 0;
     const Text *text = alignment == 3 || alignment == 5 ? entity.as<Text>() : nullptr;
-    if (text && inOurPlane(normalOf(object))) keepOthersCodes(object, valuesOf(*text), r, entity.extras);
+    if (text && inOurPlane(normalOf(object))) storeOthersCodes(object, valuesOf(*text), r, entity.extras);
     if (const Viewport *viewport = entity.as<Viewport>())
-        keepOthersCodes(object, valuesOf(*viewport), r, entity.extras);
+        storeOthersCodes(object, valuesOf(*viewport), r, entity.extras);
 }
 
 // A text of several lines that is all of one colour has it as its own, and can be given another.
@@ -129,7 +129,7 @@ void EntityReader::begin(const Object &object) {
         one.entity.shape = std::move(shapes[i]);
         liftFromPlane(one.entity.shape, one.normal);
         moveColorToEntity(one.entity);
-        keepOthersCodes(object, r, one.entity);
+        storeOthersCodes(object, r, one.entity);
         if (i == 0 && one.entity.as<Insert>() && g.integer(66)) { // its attributes follow
             open = std::move(one);
             r.missing.named = namesNew;
@@ -139,7 +139,7 @@ void EntityReader::begin(const Object &object) {
     }
 }
 
-// What only another program knows: as the picture that it left.
+// Entities that only another program knows come with a picture of themselves.
 void EntityReader::readPicture(const Object &object) {
     const std::vector<Object> picture = pictureOf(object, r.file.codePage);
     for (const Object &part : picture)

@@ -25,7 +25,7 @@ struct ReadEntities {
 
 class EntityReader {
 public:
-    // onSheet: what is read stands in the block of a sheet.
+    // onSheet: the entities stand in the block of a sheet.
     EntityReader(const FileTables &file, const Document &drawing, bool onSheet) : r(file, drawing), sheet(onSheet) {}
     Reading r;
 

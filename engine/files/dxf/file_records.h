@@ -13,7 +13,7 @@ public:
     explicit FileRecords(const Document &from);
     const Document &document;
     Handle free = 1;      // above all that entities and records have
-    Handle plotStyle = 0; // the one that every layer has
+    Handle plotStyle = 0; // of all layers
     Handle noArrow = 0;   // an empty block
 
     struct Named : Reference {
@@ -26,7 +26,7 @@ public:
         return found == all.end() ? all.begin()->second : found->second;
     }
     Reference linetype(LinetypeCode code) const;
-    Handle arrow(const QString &block) const; // the block record's; 0: the usual solid arrow
+    Handle arrow(const QString &block) const;      // the block record's; 0: the usual solid arrow
     double scaleOf(DimensionStyleId style) const { // of the sizes that its dimensions have of their own
         const auto found = scales.find(style);
         return found == scales.end() ? 1 : found->second;
@@ -37,7 +37,8 @@ private:
     struct Names : std::map<std::uint32_t, Named> {};
     template <class Record>
     void name(const Table<Record> &table);
-    std::tuple<Names<TextStyle>, Names<Linetype>, Names<Layer>, Names<DimensionStyle>, Names<Image>, Names<Block>> names;
+    std::tuple<Names<TextStyle>, Names<Linetype>, Names<Layer>, Names<DimensionStyle>, Names<Image>, Names<Block>>
+        names;
     std::map<LinetypeCode, Reference> fixedLinetypes;
     std::map<DimensionStyleId, double> scales;
 };

@@ -29,7 +29,7 @@ std::vector<const char *> classesOf(const Object &object) {
     return {"AcDbVertex", flags & 128 ? "AcDbPolyFaceMeshVertex" : "AcDbPolygonMeshVertex"};
 }
 
-// What every entity has, and we keep ourselves.
+// Codes that all entities have: those are among our own values.
 bool common(int code) {
     switch (code) {
     case 5:

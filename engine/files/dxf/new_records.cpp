@@ -52,7 +52,7 @@ void NewRecords::addAll(Loading &loading) {
 }
 
 void NewRecords::addTo(Loading &loading) {
-    addAll<TextStyle>(loading); // each after those that it names
+    addAll<TextStyle>(loading); // a kind comes after the kinds that it names
     addAll<Linetype>(loading);
     addAll<Layer>(loading);
     addAll<DimensionStyle>(loading);

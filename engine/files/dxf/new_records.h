@@ -33,7 +33,7 @@ public:
     void settle(Entity &entity) const; // then: with the real ids
     template <class Record>
     void settleRecord(Record &record) const {
-        references(record, [this](auto &&reference) { makeReal(reference); });
+        references(record, [this](auto &&reference) { resolve(reference); });
     }
 
 private:
@@ -44,18 +44,18 @@ private:
         std::vector<RecordId<Record>> ids{}; // in the drawing
     };
     template <class Record>
-    void makeReal(RecordId<Record> &id) const {
+    void resolve(RecordId<Record> &id) const {
         if (isNew(id.value)) id = std::get<Of<Record>>(added).ids[id.value - first];
     }
-    void makeReal(ImageId &) const {} // all are known before entities are read
-    void makeReal(LinetypeCode &code) const {
+    void resolve(ImageId &) const {} // all are known before entities are read
+    void resolve(LinetypeCode &code) const {
         RecordId<Linetype> own = ownLinetype(code);
         if (!isNew(own.value)) return;
-        makeReal(own);
+        resolve(own);
         code = linetypeOwn + LinetypeCode(own.value);
     }
     template <class Record, class String>
-    void makeReal(const Name<Record, String> &) const {}
+    void resolve(const Name<Record, String> &) const {}
     template <class Record>
     void addAll(Loading &loading);
 

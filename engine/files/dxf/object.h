@@ -15,10 +15,10 @@ struct Group {
     double number = 0;
     QByteArray text{}; // as in the file, in its encoding; mostly a view of the file's bytes
 
-    std::uint64_t handle() const; // 0 for what is none
+    std::uint64_t handle() const; // 0: the group holds no handle
 };
 
-// What the value of a code is. Handles are hexadecimal texts, or numbers without a text; chunks are bytes as
+// The type of a code's value. Handles are hexadecimal texts, or numbers without a text; chunks are bytes as
 // hexadecimal text.
 enum class Value : std::uint8_t { Text, Real, Int16, Int32, Int64, Bool, Handle, Chunk };
 Value valueOf(int code);

@@ -14,7 +14,7 @@
 namespace engine::files::dxf {
 namespace {
 
-// Which codes count, in a part of an object that release 2000 has. Names and handles change, and say nothing here.
+// The codes of a part of an object that are compared and kept. Names and handles differ from file to file.
 struct Part {
     const char *type, *subclass;
     std::vector<std::pair<int, int>> codes;
@@ -61,7 +61,7 @@ std::vector<Part> partsOf(const QByteArray &type) {
     return its;
 }
 
-// Of each code the first group: later releases use some of them again.
+// The first group of each code counts: later releases use some codes again for something else.
 std::vector<Group> groupsIn(const Object &object, const Part &part) {
     std::vector<Group> groups;
     const auto addFirst = [&](const Group &g) {
@@ -79,7 +79,7 @@ std::vector<Group> groupsIn(const Object &object, const Part &part) {
     return groups;
 }
 
-// The same line where two objects say the same.
+// A group as text: equal for equal values.
 QByteArray lineOf(const Group &g, const QByteArray &text, int digits = 10) {
     const double number = std::abs(g.number) < 1e-12 ? 0 : g.number;
     return QByteArray::number(g.code) + '\n' +
@@ -147,7 +147,7 @@ void addPart(const Part &part, const Object &theirs, bool unchanged, Object &our
 
 } // namespace
 
-void keepOthersCodes(const Object &theirs, const Object &ours, const Reading &reading, Properties &in) {
+void storeOthersCodes(const Object &theirs, const Object &ours, const Reading &reading, Properties &in) {
     if (reading.file.version < 1015) return; // other codes
     QByteArray kept = "0\n" + theirs.type + '\n';
     bool differs = false;
@@ -186,14 +186,14 @@ void addOthersCodes(const Properties &properties, Object &ours) {
 
 // ---- Views, axes and page set-ups ---------------------------------------------------------------------------------
 
-void keepUnused(const Object &theirs, const Reading &reading, Properties &in) {
+void storeUnused(const Object &theirs, const Reading &reading, Properties &in) {
     const bool isRecord = theirs.type != "PLOTSETTINGS";
     const QByteArray name = isRecord ? Groups(theirs).text(2) : theirs.part("AcDbPlotSettings").text(1);
     Object frame{theirs.type, {}, {}}; // as it is written
     frame.add(100, partsOf(theirs.type).front().subclass);
     if (isRecord) frame.add(70, 0);
     Properties codes;
-    keepOthersCodes(theirs, frame, reading, codes);
+    storeOthersCodes(theirs, frame, reading, codes);
     const Property *kept = codes.find(asItCame);
     if (kept && !name.isEmpty()) in.add(unusedOfOthers, reading.text(name).remove('\n') + '\n' + kept->text());
 }
@@ -212,7 +212,7 @@ std::vector<Unused> unusedOf(const Document &document, const char *type) {
 
 namespace {
 
-// What release 2000 keeps of how others work, but for those that repeat the current dimension style.
+// Variables of release 2000 that tell how others work, but for those that repeat the current dimension style.
 constexpr const char *othersVariables[] = {
     "$INSBASE",   "$LIMMIN",     "$LIMMAX",        "$LIMCHECK",      "$PLIMMIN",    "$PLIMMAX",    "$PLIMCHECK",
     "$PINSBASE",  "$REGENMODE",  "$FILLMODE",      "$QTEXTMODE",     "$MIRRTEXT",   "$ATTMODE",    "$TRACEWID",
@@ -271,7 +271,7 @@ Object variablesOf(const DimensionStyle &current) {
     return header;
 }
 
-void keepOthersVariables(const Object &header, const DimensionStyle &current, const Reading &reading, Properties &in) {
+void storeOthersVariables(const Object &header, const DimensionStyle &current, const Reading &reading, Properties &in) {
     if (reading.file.version < 1015) return;
     const auto linesOf = [](const Group *g, const Group *end, const auto &textOf) {
         QByteArray lines;
@@ -279,7 +279,7 @@ void keepOthersVariables(const Object &header, const DimensionStyle &current, co
             lines += lineOf(*g, textOf(*g), 15);
         return lines;
     };
-    // What we write ourselves when nobody has said otherwise.
+    // The values that we write ourselves.
     QSet<QByteArray> usual{"9\n$INSBASE\n10\n0\n20\n0\n30\n0\n", "9\n$MEASUREMENT\n70\n1\n"};
     const Object ours = variablesOf(current);
     eachVariable(ours, [&](const Group *g, const Group *end) {

@@ -7,7 +7,7 @@
 namespace engine::files::dxf {
 
 // `ours`: what we write of the same, now that it is read; names and handles don't count.
-void keepOthersCodes(const Object &theirs, const Object &ours, const Reading &reading, Properties &in);
+void storeOthersCodes(const Object &theirs, const Object &ours, const Reading &reading, Properties &in);
 // In place of ours as long as those are the same as then; later what we never write goes on behind them.
 void addOthersCodes(const Properties &kept, Object &ours);
 
@@ -16,7 +16,7 @@ struct Unused {
     QString name;
     Properties codes; // for addOthersCodes
 };
-void keepUnused(const Object &theirs, const Reading &reading, Properties &in);
+void storeUnused(const Object &theirs, const Reading &reading, Properties &in);
 std::vector<Unused> unusedOf(const Document &document, const char *type);
 
 double scaleOf(const DimensionStyle &style); // of its sizes, as it is written
@@ -24,7 +24,7 @@ double scaleOf(const DimensionStyle &style); // of its sizes, as it is written
 Object variablesOf(const DimensionStyle &current);
 // Its variables of how others work; the drawing has them among its properties. Those of dimensions hold as long as the
 // current style stays the same.
-void keepOthersVariables(const Object &header, const DimensionStyle &current, const Reading &reading, Properties &in);
+void storeOthersVariables(const Object &header, const DimensionStyle &current, const Reading &reading, Properties &in);
 void addOthersVariables(const Properties &kept, const DimensionStyle &current, Object &header);
 
 } // namespace engine::files::dxf

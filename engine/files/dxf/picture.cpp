@@ -16,14 +16,14 @@ class Bytes {
 public:
     explicit Bytes(const QByteArray &data) : size(data.size()), in(data) { in.setByteOrder(QDataStream::LittleEndian); }
     template <class T>
-    T take() {
+    T next() {
         T value{};
         in >> value;
         if (in.status() != QDataStream::Ok) throw TooShort();
         return value;
     }
-    double real() { return take<double>(); }
-    std::uint32_t number() { return take<quint32>(); }
+    double real() { return next<double>(); }
+    std::uint32_t number() { return next<quint32>(); }
     Point point() {
         const double x = real(), y = real();
         return {x, y, real()};
@@ -64,7 +64,7 @@ class Picture {
 public:
     Picture(const Object &common, int codePage) : usual(common), page(codePage) {}
 
-    void take(unsigned command, Bytes &in) {
+    void draw(unsigned command, Bytes &in) {
         switch (command) {
         case CircleCommand: {
             const Point centre = in.point();
@@ -206,11 +206,11 @@ private:
         const Point direction = in.point();
         QString content;
         if (wide) {
-            while (const char16_t sign = in.take<quint16>())
+            while (const char16_t sign = in.next<quint16>())
                 content += QChar(sign);
         } else {
             QByteArray bytes;
-            while (const quint8 sign = in.take<quint8>())
+            while (const quint8 sign = in.next<quint8>())
                 bytes += char(sign);
             content = fromCodePage(bytes, page);
         }
@@ -243,7 +243,7 @@ std::vector<Object> pictureOf(const QByteArray &graphics, const Object &common, 
             const qint64 from = in.at();
             const std::uint32_t size = in.number(), command = in.number();
             if (size < 8) break;
-            picture.take(command, in);
+            picture.draw(command, in);
             in.go(from + size);
         }
     } catch (const TooShort &) { // what was drawn so far is better than nothing

@@ -38,7 +38,7 @@ void eachObject(Source &source, Read read) {
         read(object);
 }
 
-// Entities that stand one after the other: up to a place, or to what is none.
+// Consecutive entities, up to a place in the file or to an object that is no entity.
 struct Piece {
     Source source;
     std::size_t from, to;

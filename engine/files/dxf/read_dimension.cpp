@@ -27,7 +27,7 @@ DimensionValues readDimensionStyle(const Object &o, Reading &reading) {
         setReference(values, g, reading);
     }
     values.style.properties = reading.properties(o);
-    values.numbers.keepIn(values.style.properties);
+    values.numbers.storeIn(values.style.properties);
     return values;
 }
 
@@ -81,7 +81,7 @@ void readDimension(const Object &o, Reading &reading, Shapes &out) {
     if (own.text == u"<>") own.text.clear();
     if (g.integer(70) & 128) own.textAt = text;
 
-    // What differs from the style stands among the extended data, as pairs of a variable's number and its value.
+    // Values of its own stand among the extended data, as pairs of a variable's number and the value.
     if (!o.data.empty()) {
         DimensionValues values = reading.file.dimensionStyle(reading.text(name));
         const DimensionStyle style = values.scaled();
@@ -98,10 +98,10 @@ void readDimension(const Object &o, Reading &reading, Shapes &out) {
             setReference(values, value, reading);
             if (value.code == 3) values.numbers.around = reading.text(value.text);
         }
-        takeDifferences(style, values.scaled(), own);
+        copyDifferences(style, values.scaled(), own);
         if (!(values.numbers == numbers)) { // it has a style of its own, which no list shows
             DimensionStyle hidden = reading[dimension.style];
-            values.numbers.keepIn(hidden.properties);
+            values.numbers.storeIn(hidden.properties);
             hidden.id = {};
             hidden.hidden = true;
             dimension.style = reading.missing.add(std::move(hidden));

@@ -12,11 +12,11 @@ class Walk {
 public:
     Walk(const Group *from, const Group *to) : at(from), end(to) {}
     bool is(int code) const { return at != end && at->code == code; }
-    double take(int code, double fallback = 0) { return is(code) ? (at++)->number : fallback; }
-    int integer(int code, int fallback = 0) { return int(std::clamp(take(code, fallback), -1e9, 1e9)); }
+    double next(int code, double fallback = 0) { return is(code) ? (at++)->number : fallback; }
+    int integer(int code, int fallback = 0) { return int(std::clamp(next(code, fallback), -1e9, 1e9)); }
     Point point(int code) {
-        const double x = take(code);
-        return {x, take(code + 10)};
+        const double x = next(code);
+        return {x, next(code + 10)};
     }
     void skipTo(std::initializer_list<int> codes) {
         while (at != end && std::find(codes.begin(), codes.end(), at->code) == codes.end())
@@ -27,12 +27,12 @@ public:
 
 Loop polylinePath(Walk &walk) {
     Loop loop;
-    walk.take(72);
-    walk.take(73);
-    walk.take(93);
+    walk.next(72);
+    walk.next(73);
+    walk.next(93);
     while (walk.is(10)) {
         const Point at = walk.point(10);
-        loop.vertices.push_back({at, walk.take(42)});
+        loop.vertices.push_back({at, walk.next(42)});
     }
     if (loop.vertices.size() > 2 && loop.vertices.front().at == loop.vertices.back().at) loop.vertices.pop_back();
     return loop;
@@ -40,7 +40,7 @@ Loop polylinePath(Walk &walk) {
 
 Loop edgePath(Walk &walk) {
     LoopBuilder loop;
-    walk.take(93);
+    walk.next(93);
     while (walk.is(72)) {
         switch (walk.integer(72)) {
         case 1: {
@@ -50,13 +50,13 @@ Loop edgePath(Walk &walk) {
         }
         case 2: {
             const Point centre = walk.point(10);
-            const double radius = walk.take(40), start = walk.take(50) * pi / 180, end = walk.take(51) * pi / 180;
+            const double radius = walk.next(40), start = walk.next(50) * pi / 180, end = walk.next(51) * pi / 180;
             loop.arc(centre, radius, start, end, !walk.integer(73, 1));
             break;
         }
         case 3: {
             const Point centre = walk.point(10), axis = walk.point(11);
-            const double ratio = walk.take(40), start = walk.take(50) * pi / 180, end = walk.take(51) * pi / 180;
+            const double ratio = walk.next(40), start = walk.next(50) * pi / 180, end = walk.next(51) * pi / 180;
             loop.ellipse({centre, length(axis), length(axis) * ratio, angle({}, axis), start, end},
                          !walk.integer(73, 1));
             break;
@@ -65,20 +65,20 @@ Loop edgePath(Walk &walk) {
             Spline spline;
             spline.degree = walk.integer(94, 3);
             for (const int code : {73, 74, 95, 96})
-                walk.take(code);
+                walk.next(code);
             while (walk.is(40))
-                spline.knots.push_back(walk.take(40));
+                spline.knots.push_back(walk.next(40));
             while (walk.is(10) || walk.is(42)) {
                 if (walk.is(10))
                     spline.controls.push_back(walk.point(10));
                 else
-                    spline.weights.push_back(walk.take(42));
+                    spline.weights.push_back(walk.next(42));
             }
             std::vector<Point> line;
             for (const Vertex &vertex : polylineFrom(spline).vertices)
                 line.push_back(vertex.at);
             loop.points(line);
-            walk.take(97); // points that it was drawn through, and tangents
+            walk.next(97); // points that it was drawn through, and tangents
             for (const int code : {11, 12, 13})
                 while (walk.is(code))
                     walk.point(code);
@@ -120,7 +120,7 @@ PatternLook lookOf(const Groups &g) {
     return look;
 }
 
-// Of several that run into one another the first.
+// Colours that run into one another are read as the first of them.
 std::optional<Color> gradientColor(const Groups &g) {
     const Group *const gradient = g.find(450);
     if (!gradient || gradient->number == 0) return {};

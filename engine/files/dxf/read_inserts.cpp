@@ -1,4 +1,4 @@
-// What shows something that is kept elsewhere: blocks, images, and viewports.
+// Entities that show something kept elsewhere: inserts of blocks, images, and viewports.
 #include "files/dxf/reading.h"
 #include "files/exchange/codes.h"
 
@@ -9,7 +9,7 @@ void readInsert(const Object &o, Reading &reading, Shapes &out) {
     const BlockId block = reading.block(g.text(2));
     if (!block) return;
     Insert insert{block, g.point(10), g.real(41, 1), g.real(42, 1), g.angle(50)};
-    // Those in rows and columns become single ones, as many in all as anybody would have drawn.
+    // An insert in rows and columns becomes many. A damaged file must not fill the memory with them.
     const int columns = std::max(1, g.integer(70, 1)), rows = std::max(1, g.integer(71, 1));
     if (columns == 1 && rows == 1) return out.push_back(insert);
     const std::int64_t copies = std::int64_t(columns) * rows - 1;

@@ -89,7 +89,7 @@ std::optional<TextStyle> readTextStyle(const Object &o, Reading &reading) {
     }
     style.properties = reading.properties(o);
     restore(style);
-    keepOthersCodes(o, valuesOf(style), reading, style.properties);
+    storeOthersCodes(o, valuesOf(style), reading, style.properties);
     return style;
 }
 
@@ -100,7 +100,7 @@ Image readImage(const Object &o, const Reading &reading) {
     return {.name = reading.text(g.text(1)), .width = size(pixels.x), .height = size(pixels.y)};
 }
 
-// A paper layout counts from where its printer begins to print: what is printed is the sheet around that.
+// The origin of a paper layout is the corner of the printable area: the sheet is larger by the margins.
 void showSheet(PrintSettings &print) {
     const double units = print.drawingUnits / print.paperMm;
     const QSizeF paper = print.landscape ? print.paperSize.transposed() : print.paperSize;
@@ -129,7 +129,7 @@ Layout readLayout(const Object &o, const Reading &reading) {
     }
     print.windowFrom = {plot.real(48), plot.real(49)};
     print.windowTo = {plot.real(140), plot.real(141)};
-    // Those of the paper as it leaves the printer, whichever way the drawing is turned on it.
+    // The file has the margins of the paper as it leaves the printer, though the drawing may be turned on it.
     const double edges[] = {plot.real(40), plot.real(41), plot.real(42), plot.real(43)};
     double *const margins[] = {&print.left, &print.bottom, &print.right, &print.top};
     for (int i = 0; i < 4; ++i)
@@ -158,7 +158,7 @@ Layout readLayout(const Object &o, const Reading &reading) {
     restore(layout);
     layout.properties.removeAll(plotStyles);
     if (const QString file = reading.text(plot.text(7)); !file.isEmpty()) layout.properties.add(plotStyles, file);
-    keepOthersCodes(o, valuesOf(layout, own.integer(71) <= 0), reading, layout.properties);
+    storeOthersCodes(o, valuesOf(layout, own.integer(71) <= 0), reading, layout.properties);
     return layout;
 }
 
@@ -174,7 +174,7 @@ Color colorOf(const Groups &object, int usual, Properties &keeper) {
     const Color beside = colorFrom(object.integer(62, usual));
     if (!object.has(420)) return beside;
     keeper.removeAll(exactColor);
-    return keepExact({std::uint32_t(object.real(420)) & 0xFFFFFF, beside}, keeper);
+    return storeExact({std::uint32_t(object.real(420)) & 0xFFFFFF, beside}, keeper);
 }
 
 } // namespace engine::files::dxf

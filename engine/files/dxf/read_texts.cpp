@@ -77,7 +77,7 @@ void setFormatted(const QString &content, MultilineText &text) {
     if (!formatted.looks.empty()) text.looks = std::move(formatted.looks);
 }
 
-// What a text hides of others, below it.
+// A text may have an area that hides others below it.
 static Polyline backdropOf(MultilineText lines, double beyond, Fill fill, const Document &document) {
     const Transform turned = Transform::rotate(lines.text.position, std::exchange(lines.text.rotation, 0));
     Polyline area{.closed = true, .fill = std::move(fill)};

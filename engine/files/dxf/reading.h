@@ -1,5 +1,5 @@
-// What the readers of single objects look things up in. Several threads read entities, so no reader changes the
-// drawing: a record that it lacks is noted, and added when what names it goes in.
+// The readers of single objects look up layers, styles and blocks here. Several threads read entities, so no reader
+// changes the drawing: a record that it lacks is noted, and added together with the entity that names it.
 #pragma once
 
 #include "files/dxf/new_records.h"
@@ -17,7 +17,7 @@ namespace engine::files::dxf {
 
 inline constexpr int utf8 = 65001;
 
-// What a file says beside its entities. It is complete before those are read.
+// The tables of the file. They are complete before entities are read.
 struct FileTables {
     int codePage = 1252;
     int version = 0;                                // behind "AC" in the file: 1009 is R12, 1015 R2000
@@ -86,9 +86,9 @@ Image readImage(const Object &object, const Reading &reading);
 Layout readLayout(const Object &object, const Reading &reading);
 EntityGroup readGroup(const Object &object, const Reading &reading); // but for its name
 
-// What a window shows that is the whole of its drawing or sheet.
+// The view of a window that shows the whole drawing or sheet; none for other windows.
 std::optional<View> sheetView(const Groups &window, double height);
-// The nearest of ours when the file gives an exact one, which is kept.
+// The nearest of our colours when the file gives an exact one, which is stored in `keeper`.
 Color colorOf(const Groups &object, int usual, Properties &keeper);
 
 // ---- Entities. Each reader adds the shapes that its object amounts to: none, one, or several.

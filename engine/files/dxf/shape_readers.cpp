@@ -1,4 +1,4 @@
-// Which reader takes which kind of entity.
+// The readers of all kinds of entities by their names in the file.
 #include "files/dxf/reading.h"
 
 #include <algorithm>

@@ -107,7 +107,7 @@ bool Source::findObject() {
 }
 
 bool Source::binaryGroup(Group &g) {
-    const auto take = [&](std::size_t count) -> const char * {
+    const auto nextBytes = [&](std::size_t count) -> const char * {
         if (std::size_t(end - at) < count) {
             bad = true;
             at = end;
@@ -117,7 +117,7 @@ bool Source::binaryGroup(Group &g) {
         return at - count;
     };
     const auto number = [&]<class T>(T) {
-        const char *bytes = take(sizeof(T));
+        const char *bytes = nextBytes(sizeof(T));
         g.number = bytes ? double(qFromLittleEndian<T>(bytes)) : 0;
         if (!std::isfinite(g.number)) {
             g.number = 0;
@@ -143,13 +143,13 @@ bool Source::binaryGroup(Group &g) {
         return number(quint8());
     case Value::Chunk: {
         if (!number(quint8())) return false;
-        const char *bytes = take(std::size_t(g.number));
+        const char *bytes = nextBytes(std::size_t(g.number));
         if (bytes) g.text = QByteArray(bytes, qsizetype(g.number)).toHex().toUpper();
         return bytes != nullptr;
     }
     default: {
         const char *zero = static_cast<const char *>(std::memchr(at, 0, std::size_t(end - at)));
-        if (!zero) return take(std::size_t(end - at) + 1) != nullptr;
+        if (!zero) return nextBytes(std::size_t(end - at) + 1) != nullptr;
         g.text = QByteArray::fromRawData(at, zero - at);
         at = zero + 1;
         return true;

@@ -119,7 +119,8 @@ void write(const Polyline &line, Object &o, Parts &parts, const Entity &entity, 
     }
 }
 
-// What hides others is an image without a picture: its outline in the pixels of a picture of one by one.
+// An area that hides others is written as an image without a picture. Its outline is in pixels of that image, which is
+// one pixel wide and high.
 static void writeWipeout(const std::vector<Point> &outline, Object &o) {
     Box box;
     for (const Point &p : outline)

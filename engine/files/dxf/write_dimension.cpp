@@ -6,7 +6,7 @@
 namespace engine::files::dxf {
 namespace {
 
-// What differs from the style: the numbers of the variables, each with its value.
+// Values that differ from the style, as pairs of a variable's number and the value.
 void addOwnValues(const Dimension &dimension, Object &o, Writing &writing) {
     const DimensionDetails &own = *dimension.own;
     const double scale = writing.records.scaleOf(dimension.style);

@@ -50,7 +50,8 @@ void write(const Hatch &hatch, Object &o, Parts &, const Entity &entity, Writing
         }
         o.add(97, 0);
     }
-    // One area with its holes reads the same both ways, and others mostly say it so; else areas and holes by turns.
+    // Style 1 fills the outermost area but for its holes, which is what others mostly write; style 0 fills areas and
+    // holes by turns, which several areas need.
     o.add(75, int(std::ranges::count(paths, false, &Loop::cutOut) == 1));
     o.add(76, int(look.kind));
     if (!look.solid) {

@@ -1,4 +1,4 @@
-// What shows something that is kept elsewhere: blocks, images, viewports.
+// Entities that show something kept elsewhere: inserts of blocks, images, and viewports.
 #include "files/dxf/writing.h"
 #include "files/exchange/codes.h"
 

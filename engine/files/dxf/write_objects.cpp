@@ -1,4 +1,4 @@
-// What ties a drawing together: classes, dictionaries, layouts, images, draw orders, and the header.
+// Everything but records and entities: classes, dictionaries, layouts, images, draw orders, and the header.
 #include "files/dxf/others_codes.h"
 #include "files/dxf/write_records.h"
 #include "files/exchange/codes.h"
@@ -20,7 +20,7 @@ void write(const Dictionary &dictionary, Writing &w) {
         o.add(3, name);
         o.addHandle(350, object);
     }
-    w.put(Part::Objects, o);
+    w.add(Part::Objects, o);
 }
 
 void writeClasses(Writing &w) {
@@ -48,7 +48,7 @@ void writeClasses(Writing &w) {
         o.add(90, c.flags);
         o.add(280, 0);
         o.add(281, int(c.entity));
-        w.put(Part::Classes, o);
+        w.add(Part::Classes, o);
     }
 }
 
@@ -68,13 +68,13 @@ void writeImages(Writing &w, Handle dictionary, const std::vector<Writing::React
         o.addFlat(11, {1, 1});
         o.add(280, 1);
         o.add(281, 0);
-        w.put(Part::Objects, o);
+        w.add(Part::Objects, o);
     }
     for (const Writing::Reactor &reactor : reactors) {
         Object o = framed("IMAGEDEF_REACTOR", reactor.handle, reactor.entity, "AcDbRasterImageDefReactor");
         o.add(90, 2);
         o.addHandle(330, reactor.entity);
-        w.put(Part::Objects, o);
+        w.add(Part::Objects, o);
     }
 }
 
@@ -90,7 +90,7 @@ void writeOrder(const Order &order, Writing &w) {
         o.addHandle(331, order.entities[i]);
         o.addHandle(5, keys[i]);
     }
-    w.put(Part::Objects, o);
+    w.add(Part::Objects, o);
 }
 
 void writeLineStyle(Writing &w, Handle handle, Handle owner) { // of lines that run side by side
@@ -107,7 +107,7 @@ void writeLineStyle(Writing &w, Handle handle, Handle owner) { // of lines that 
         o.add(62, 256);
         o.add(6, "ByLayer");
     }
-    w.put(Part::Objects, o);
+    w.add(Part::Objects, o);
 }
 
 Object groupObject(const EntityGroup &group, Handle handle, Handle dictionary) {
@@ -180,17 +180,17 @@ void writeObjects(Writing &w, const std::vector<Sheet> &sheets, const std::vecto
     plotStyles.addHandle(350, w.records.plotStyle);
     plotStyles.add(100, "AcDbDictionaryWithDefault");
     plotStyles.addHandle(340, w.records.plotStyle);
-    w.put(Part::Objects, plotStyles);
+    w.add(Part::Objects, plotStyles);
     Object placeholder;
     placeholder.type = "ACDBPLACEHOLDER";
     placeholder.addHandle(5, w.records.plotStyle);
     placeholder.addHandle(330, styles.handle);
-    w.put(Part::Objects, placeholder);
+    w.add(Part::Objects, placeholder);
 
     writeLineStyle(w, lines.entries[0].second, lines.handle);
     for (const std::vector<Object> &objects : {sheetObjects, named})
         for (const Object &object : objects)
-            w.put(Part::Objects, object);
+            w.add(Part::Objects, object);
     writeImages(w, images.handle, reactors);
     for (const Order &order : orders)
         writeOrder(order, w);
@@ -203,7 +203,8 @@ static void addDimensionVariables(Object &header, const Writing &w) {
     header.add(9, "$DIMTXSTY");
     header.add(7, w.of(current.textStyle));
     if (const BlockId arrow = w.document.blocks().id(arrowTo(current.arrowBlock))) {
-        const QByteArray name = w.of(arrow).name; // those that every program has go without their line there
+        const QByteArray name =
+            w.of(arrow).name; // the names of arrows that every program has are written without their underline
         header.add(9, "$DIMBLK");
         header.add(1, name.startsWith('_') ? name.sliced(1) : name);
     }
@@ -244,7 +245,7 @@ void writeHeader(Writing &w, const Box &extents) {
     add("$CMLSTYLE", 2, "Standard");
     add("$HANDSEED", 5, w.next);
     addOthersVariables(d.properties(), d.dimensionStyles()[current.dimensionStyle], o);
-    w.put(Part::Header, o);
+    w.add(Part::Header, o);
 }
 
 } // namespace engine::files::dxf

@@ -21,7 +21,7 @@ public:
         o.groups.insert(o.groups.begin(), {2, 0, type});
         o.add(70, 0); // room for as many: nobody counts on it
         if (part == Part::DimensionStyles) o.add(100, "AcDbDimStyleTable");
-        w.put(part, std::move(o));
+        w.add(part, std::move(o));
     }
     Object begin(const QByteArray &name, Handle own, int flags = 0) const {
         Object o = framed(type, own, handle, "AcDbSymbolTableRecord");
@@ -45,9 +45,9 @@ public:
         if (w.of(record.id).changed) noteName(properties, record.name);
         w.addData(o, properties);
         addOthersCodes(properties, o);
-        w.put(part, std::move(o));
+        w.add(part, std::move(o));
     }
-    void add(Object o) { w.put(part, std::move(o)); }
+    void add(Object o) { w.add(part, std::move(o)); }
 
     Writing &w;
     const char *const type;
@@ -170,7 +170,7 @@ void writeDimensionStyles(Writing &w) {
     for (const DimensionStyle &record : w.document.dimensionStyles()) {
         DimensionStyle style = portable(record);
         Object o = begin(w.of(style.id), style);
-        NumberLook().keepIn(style.properties); // said by now
+        NumberLook().storeIn(style.properties); // said by now
         table.add(o, style);
     }
     if (!w.document.dimensionStyles().find(u"Standard")) { // others want it

@@ -1,4 +1,4 @@
-// What the writers of single objects share. Several threads write, each some entities.
+// The writers of single objects look up names and handles here. Several threads write, each some entities.
 #pragma once
 
 #include "files/dxf/drawing_writer.h"
@@ -25,7 +25,7 @@ public:
     std::vector<Id> viewports{}; // of the sheet that is being written
     Handle next;
     Handle fresh() { return next++; }
-    void put(Part part, Object object) { objects[std::size_t(part)].push_back(std::move(object)); }
+    void add(Part part, Object object) { objects[std::size_t(part)].push_back(std::move(object)); }
 
     template <class Record>
     const FileRecords::Named &of(RecordId<Record> id) const {
@@ -34,7 +34,7 @@ public:
     void addData(Object &to, const Properties &properties);
     void addApplication(Object &to, const QByteArray &name); // the extended data that follow are its own
 
-    // What has been written, and what follows from it.
+    // The written objects, and notes for the rest of the file.
     std::array<std::vector<Object>, partCount> objects{};
     std::set<QByteArray> applications{};
     struct DimensionBlock { // that shows others what a dimension looks like
@@ -54,8 +54,8 @@ public:
 // An object with its handle, its owner, and the first of its class names.
 Object framed(const QByteArray &type, Handle handle, Handle owner, const char *subclass);
 
-// Each fills in the type and what is the shape's own, behind what every entity has. Parts follow it: attributes,
-// vertices. Nothing is to be written when the type stays empty.
+// Each fills in the type and the values of the shape, which stand behind those that all entities have. Parts follow it:
+// attributes, vertices. Nothing is to be written when the type stays empty.
 using Parts = std::vector<Object>;
 
 void write(const Line &, Object &, Parts &, const Entity &, Writing &);

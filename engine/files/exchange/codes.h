@@ -1,4 +1,4 @@
-// What DXF and DWG number otherwise than we do, in both directions.
+// Colours, weights and the like have other numbers in DXF and DWG than here.
 #pragma once
 
 #include "document/tables.h"

@@ -134,23 +134,23 @@ QString arrowTo(const QString &name) {
     return name.compare(solidArrow, Qt::CaseInsensitive) == 0 ? QString() : name;
 }
 
-void takeDifferences(const DimensionStyle &style, const DimensionStyle &own, DimensionDetails &into) {
-    const auto take = [&](auto &value, auto member) {
+void copyDifferences(const DimensionStyle &style, const DimensionStyle &own, DimensionDetails &into) {
+    const auto copy = [&](auto &value, auto member) {
         if (style.*member != own.*member) value = own.*member;
     };
-    take(into.textHeight, &DimensionStyle::textHeight);
-    take(into.arrowSize, &DimensionStyle::arrowSize);
-    take(into.textGap, &DimensionStyle::textGap);
-    take(into.scaleFactor, &DimensionStyle::scaleFactor);
-    take(into.extensionBeyond, &DimensionStyle::extensionBeyond);
-    take(into.extensionOffset, &DimensionStyle::extensionOffset);
-    take(into.textColor, &DimensionStyle::textColor);
-    take(into.lineColor, &DimensionStyle::lineColor);
-    take(into.extensionColor, &DimensionStyle::extensionColor);
-    take(into.precision, &DimensionStyle::linearPrecision);
-    take(into.linearUnit, &DimensionStyle::linearUnit);
-    take(into.arrowBlock, &DimensionStyle::arrowBlock);
-    take(into.textStyle, &DimensionStyle::textStyle);
+    copy(into.textHeight, &DimensionStyle::textHeight);
+    copy(into.arrowSize, &DimensionStyle::arrowSize);
+    copy(into.textGap, &DimensionStyle::textGap);
+    copy(into.scaleFactor, &DimensionStyle::scaleFactor);
+    copy(into.extensionBeyond, &DimensionStyle::extensionBeyond);
+    copy(into.extensionOffset, &DimensionStyle::extensionOffset);
+    copy(into.textColor, &DimensionStyle::textColor);
+    copy(into.lineColor, &DimensionStyle::lineColor);
+    copy(into.extensionColor, &DimensionStyle::extensionColor);
+    copy(into.precision, &DimensionStyle::linearPrecision);
+    copy(into.linearUnit, &DimensionStyle::linearUnit);
+    copy(into.arrowBlock, &DimensionStyle::arrowBlock);
+    copy(into.textStyle, &DimensionStyle::textStyle);
 }
 
 } // namespace engine::files

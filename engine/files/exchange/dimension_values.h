@@ -28,7 +28,7 @@ inline const QString solidArrow = QStringLiteral("_ClosedFilled"), tickArrow = Q
 QString arrowFrom(const QString &name);
 QString arrowTo(const QString &name);
 
-// What `own` has instead of the style's values.
-void takeDifferences(const DimensionStyle &style, const DimensionStyle &own, DimensionDetails &into);
+// Copies the values of `own` that differ from the style's.
+void copyDifferences(const DimensionStyle &style, const DimensionStyle &own, DimensionDetails &into);
 
 } // namespace engine::files

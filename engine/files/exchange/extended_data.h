@@ -18,7 +18,7 @@ struct ApplicationData {
 // the application's name, and go back to it.
 std::vector<ApplicationData> dataOf(const Properties &properties);
 void addProperties(const ApplicationData &data, std::vector<Property> &to);
-// What others have left.
+// Whether another program has left it.
 inline bool isOfOthers(const Property &p) {
     return p.tag->startsWith(u'@');
 }

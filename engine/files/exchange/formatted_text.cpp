@@ -22,13 +22,13 @@ public:
             else if (c == u'\\' && at + 1 < text.size())
                 command(text[++at]);
             else
-                put(text.sliced(at, 1));
+                append(text.sliced(at, 1));
         }
         return std::move(result);
     }
 
 private:
-    void put(QStringView letters) {
+    void append(QStringView letters) {
         now.from = result.looks.empty() ? 0 : result.looks.back().from;
         if (now != (result.looks.empty() ? LetterLook() : result.looks.back())) {
             now.from = std::int32_t(result.plain.size());
@@ -53,13 +53,13 @@ private:
         case 'P':
         case 'X': // below the dimension line
         case 'N': // next column
-            return put(u"\n");
+            return append(u"\n");
         case '~':
-            return put(u"\u00a0");
+            return append(u"\u00a0");
         case '\\':
         case '{':
         case '}':
-            return put(text.sliced(at, 1));
+            return append(text.sliced(at, 1));
         case 'L':
         case 'l':
             return line(TextStyle::Underline, letter == u'L');
@@ -104,20 +104,20 @@ private:
             argument();
             return;
         default: // no format of theirs: it was meant as it stands
-            put(text.sliced(at - 1, 2));
+            append(text.sliced(at - 1, 2));
         }
     }
-    // One above the other, a^b, a/b or a#b, becomes a/b beside what stands before it: 3 1/2. What stands alone there is
-    // an exponent or an index.
+    // A fraction, written a^b, a/b or a#b, becomes a/b behind the text before it: 3 1/2. With one half empty it is an
+    // exponent or an index.
     void stacked(QString parts) {
         parts.replace(u'#', u'/').replace(u"^ "_qs, u"^"_qs).replace(u'^', u'/');
         const QString above = parts.section(u'/', 0, 0).trimmed(), below = parts.section(u'/', 1).trimmed();
         if (above.isEmpty() || below.isEmpty())
-            return put(above == u"2" ? u"\u00b2"_qs : above == u"3" ? u"\u00b3"_qs : above + below);
+            return append(above == u"2" ? u"\u00b2"_qs : above == u"3" ? u"\u00b3"_qs : above + below);
         const bool number = !result.plain.isEmpty() && result.plain.back().isDigit() && above.front().isDigit();
-        put((number ? u" "_qs : QString()) + above + u'/' + below);
+        append((number ? u" "_qs : QString()) + above + u'/' + below);
     }
-    // Its name, and what is said of it: b1 bold, i1 italic.
+    // A font's name with its options: b1 bold, i1 italic.
     void font(const QStringList &parts) {
         now.font = parts.front();
         line(TextStyle::Bold, parts.contains(u"b1"));

@@ -25,7 +25,7 @@ private:
 // Our hatches take cut-outs away whatever lies in them, so an island in a hole begins another hatch.
 enum class Islands { EvenOdd = 0, Outermost = 1, Ignored = 2 };
 std::vector<std::vector<Loop>> areasOf(std::vector<Loop> paths, Islands islands);
-// The loops as they are where odd and even say the same; else the outlines of what is seen.
+// Paths that show the same area when odd and even ones fill and cut by turns. Mostly these are the loops themselves.
 std::vector<Loop> pathsOf(const Hatch &hatch);
 
 struct PatternLook {

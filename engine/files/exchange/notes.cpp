@@ -79,7 +79,7 @@ bool onlyForOthers(const Properties &notes) {
 void noteName(Properties &properties, const QString &name) {
     properties.add(nameTag, name);
 }
-QString takeName(Properties &properties) {
+QString extractName(Properties &properties) {
     const Property *noted = properties.find(nameTag);
     const QString name = noted ? noted->text() : QString();
     properties.remove(nameTag);

@@ -1,4 +1,4 @@
-// What records and the drawing itself have beyond what DXF and DWG know: it goes along as extended properties of
+// DXF and DWG don't know all values of our records and of the drawing: the rest goes along as extended properties of
 // reserved names.
 #pragma once
 
@@ -29,18 +29,18 @@ struct EntityGroup {
 std::vector<EntityGroup> groupsOf(const Document &document); // without what has been erased since
 void setGroups(Document &document, const std::vector<EntityGroup> &groups);
 
-// What others said of something, as dxf/others_codes.h has it: never among the extended data.
+// Codes of others, as dxf/others_codes.h keeps them: never among the extended data.
 inline const QString asItCame = "VARKO:ORIGINAL";
 // Named views, axes and page set-ups, for which we have no use.
 inline const QString unusedOfOthers = "VARKO:UNUSED";
-// Those of a drawing whose model becomes so many times as large, and the lengths among the settings of others.
+// When the model gets another unit, so do lengths in those views and in the settings of others.
 void scaleWhatOthersSaid(Properties &ofDrawing, double factor);
 
-// What others want in a file though the drawing has none: a paper layout, a standard style.
+// Others want a paper layout and a standard style in every file. These notes mark one that the drawing does not have.
 Properties notesOfMissing();
 bool onlyForOthers(const Properties &notes);
 // A name that they do not allow. Taken out again, it is empty for all others.
 void noteName(Properties &properties, const QString &name);
-QString takeName(Properties &properties);
+QString extractName(Properties &properties);
 
 } // namespace engine::files

@@ -11,7 +11,7 @@ namespace engine::files {
 // for all that has its size there.
 std::vector<Entity> portable(const Document &document, const Entity &entity, double unitsPerMm);
 
-// Extended property of what is shown here only; reading takes it away.
+// Extended property of entities that only this program shows; reading removes it.
 inline const QString invisibleElsewhere = "VARKO:HIDDEN";
 // Not to be shown by others: to be marked so in the file.
 bool invisible(const Entity &portable);
@@ -20,7 +20,7 @@ bool invisible(const Entity &portable);
 // another program has hidden it.
 bool restore(Entity &entity, bool hidden = false);
 
-// Of the space's layout, or the model's.
+// A paper millimetre in drawing units, by the space's print settings or the model's.
 double unitsPerMm(const Document &document, SpaceId space);
 
 } // namespace engine::files

@@ -2,7 +2,7 @@
 
 namespace engine::files {
 
-// Of the first 255, by the eye of an adding machine: good enough for a colour that is none of ours.
+// By the squares of the differences in red, green and blue.
 Color nearestColor(std::uint32_t rgb) {
     const Palette &palette = defaultPalette();
     const auto far = [&](std::uint32_t other) {
@@ -18,7 +18,7 @@ Color nearestColor(std::uint32_t rgb) {
                  palette.begin());
 }
 
-Color keepExact(ExactColor color, Properties &in) {
+Color storeExact(ExactColor color, Properties &in) {
     in.add(exactColor, QString::number(color.rgb, 16).toUpper() + ' ' + QString::number(color.beside));
     return nearestColor(color.rgb);
 }

@@ -4,21 +4,21 @@
 
 namespace engine::files {
 
-// The nearest of ours to 0xRRGGBB.
+// The palette's colour nearest to 0xRRGGBB.
 Color nearestColor(std::uint32_t rgb);
 
-// What others say of the look of layers, entities and sheets, and we don't use: extended properties keep it. Formats
-// that have a place for it get it there.
+// Exact colours, transparency and plot styles of others, which we don't use, are kept as extended properties. Formats
+// that have a place for them get them there.
 inline const QString exactColor = "RGB", transparency = "TRANSPARENCY", plotStyles = "PLOTSTYLES";
 inline const QString cornersKind = "CORNERS"; // of a filled area that was no hatch there: its type
 
-// A colour of three numbers stands beside one by its index. Ours is the nearest; the exact one holds as long as that
-// stays.
+// An exact colour, and the palette's colour that was chosen for it. When the user has changed that one, the exact one
+// no longer counts.
 struct ExactColor {
     std::uint32_t rgb = 0;
     Color beside = 7;
 };
-Color keepExact(ExactColor color, Properties &in);
+Color storeExact(ExactColor color, Properties &in);
 std::optional<ExactColor> exactIn(const Properties &properties, Color ours);
 
 inline bool saysLook(const Property &p) {

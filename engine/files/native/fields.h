@@ -1,6 +1,6 @@
 // What each struct is stored as, in both directions: a field's number, its member, and the value that is left out.
 // The first line of each takes the struct apart, so that a member which is not named here does not compile.
-// A number once given keeps its meaning for ever; what is new takes a new one. format.md describes the same to others.
+// A number keeps its meaning for ever; new fields take new numbers. format.md describes the same to others.
 #pragma once
 
 #include "files/native/wire.h"
@@ -393,8 +393,8 @@ void fields(A &a, Pens &v) {
 }
 template <class A>
 void fields(A &a, PrintSettings &v) {
-    auto &[paperMm, drawingUnits, windowFrom, windowTo, rotation, left, top, right, bottom, landscape, extents, fit, centred,
-           blackAndWhite, paper, paperSize, printer, copies, pens] = v;
+    auto &[paperMm, drawingUnits, windowFrom, windowTo, rotation, left, top, right, bottom, landscape, extents, fit,
+           centred, blackAndWhite, paper, paperSize, printer, copies, pens] = v;
     a(1, paperMm, 1);
     a(2, drawingUnits, 1);
     a(3, windowFrom);

@@ -257,7 +257,7 @@ private:
             else if (wire == Bytes)
                 bytes();
             else
-                take(wire == Fixed64 ? 8 : 4);
+                nextBytes(wire == Fixed64 ? 8 : 4);
             next();
         }
         return number && number == wanted;
@@ -321,7 +321,7 @@ private:
     template <class T>
     void single(T &value) {
         if constexpr (wireOf<T>() != Varint) {
-            if (const char *from = take(sizeof value)) value = real<T>(from);
+            if (const char *from = nextBytes(sizeof value)) value = real<T>(from);
         } else if constexpr (std::is_same_v<T, Id>) {
             value.value = varint();
         } else if constexpr (std::is_same_v<T, LinetypeRef>) {
@@ -358,7 +358,7 @@ private:
         }
         return value;
     }
-    const char *take(std::size_t count) {
+    const char *nextBytes(std::size_t count) {
         if (std::size_t(end - at) < count) {
             fail();
             return nullptr;

@@ -43,7 +43,7 @@ struct Piece {
 bool write(const Document &document, QIODevice &to, const Progress &progress) {
     Tables tables;
     Writer writer(tables);
-    // Each table after those that it refers to.
+    // A table comes after the tables that it refers to.
     const auto table = [&]<class Record>(std::uint32_t number, const Table<Record> &records) {
         for (const Record &record : records) {
             writer.nested(number, [&] { fields(writer, const_cast<Record &>(record)); });
@@ -85,14 +85,14 @@ bool write(const Document &document, QIODevice &to, const Progress &progress) {
     for (const Layout &layout : document.layouts())
         cut(layout.space, {}, layout.id);
     bool goesOn = true;
-    const auto put = [&](Piece &piece) {
+    const auto writePiece = [&](Piece &piece) {
         const QByteArray bytes = std::exchange(piece.bytes, {});
         const double share = double(&piece + 1 - pieces.data()) / double(pieces.size());
         sum = checksum(sum, piece.sum, bytes.size());
         return goesOn = to.write(bytes) == bytes.size() && (!progress || progress(share));
     };
     inPieces(
-        pieces, [&](Piece &piece) { piece.encode(document, tables); }, put);
+        pieces, [&](Piece &piece) { piece.encode(document, tables); }, writePiece);
     const quint32 last = qToLittleEndian(sum);
     return goesOn && to.seek(sumAt) && to.write(reinterpret_cast<const char *>(&last), sizeof last) == sizeof last;
 }
