@@ -31,12 +31,12 @@ public:
         if (deFicheros) dialogo->resize(dialogo->size().expandedTo({960, 560}));
         const QSize pantalla = dialogo->screen()->availableSize() - QSize(0, 50); // with its title bar
         dialogo->resize(dialogo->size().boundedTo(pantalla));
-        if (deFicheros) prepara(*deFicheros);
+        if (deFicheros) ajustaColumnas(*deFicheros);
         return false;
     }
 
 private:
-    void prepara(QFileDialog &dialogo) {
+    void ajustaColumnas(QFileDialog &dialogo) {
         dialogo.setIconProvider(&tipos);
         if (auto *partes = dialogo.findChild<QSplitter *>("splitter")) partes->setSizes({170, 790});
         if (const auto *lista = dialogo.findChild<QTreeView *>("treeView"))

@@ -135,8 +135,8 @@ const std::vector<Entrada> &menu() {
     return entradas;
 }
 
-// Its tabs follow the document.
-void prepara(TForm1 &dibujo) {
+// Gives a drawing the tabs of its layouts, with their menu.
+void preparaPestanas(TForm1 &dibujo) {
     separaAlturasTexto(dibujo);
     auto &pestanas = static_cast<TPestanas &>(*dibujo.TabPresentaciones);
     for (const Entrada &entrada : menu()) {
@@ -164,5 +164,5 @@ void prepara(TForm1 &dibujo) {
 void RegistraPresentaciones(Registro &registro) {
     for (const Entrada &entrada : menu())
         if (entrada.orden) registro.accion(entrada.nombre, entrada.orden);
-    registro.dibujoCreado += prepara;
+    registro.dibujoCreado += preparaPestanas;
 }

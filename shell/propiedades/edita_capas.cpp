@@ -15,7 +15,7 @@ using namespace engine;
 
 namespace {
 
-void prepara(QTableView &vista) {
+void preparaTabla(QTableView &vista) {
     vista.verticalHeader()->hide();
     vista.verticalHeader()->setDefaultSectionSize(24);
     vista.setIconSize({16, 16});
@@ -47,7 +47,7 @@ void EditaCapas(TForm1 &dibujo) {
     PreparaDialogo(dialogo);
     TablaCapas tabla(documento, &dialogo);
     ui.Capas->setModel(&tabla);
-    prepara(*ui.Capas);
+    preparaTabla(*ui.Capas);
 
     const auto fila = [&] { return ui.Capas->currentIndex().row(); };
     const auto elige = [&](int cual) { ui.Capas->setCurrentIndex(tabla.index(cual, TablaCapas::Nombre)); };

@@ -35,7 +35,7 @@ public:
     Color color = engine::colorByLayer;
 
 private:
-    void prepara(QTableWidget &tabla, int filas, int columnas, const std::function<int(int, int)> &indice);
+    void muestraColores(QTableWidget &tabla, int filas, int columnas, const std::function<int(int, int)> &indice);
     const engine::Palette &paleta;
     Ui::FColor ui;
 };
@@ -43,9 +43,9 @@ private:
 FColor::FColor(QWidget *encima, const engine::Palette &p, Heredados heredados) : QDialog(encima), paleta(p) {
     ui.setupUi(this);
     PreparaDialogo(*this);
-    prepara(*ui.Colores, 10, 24,
-            [](int fila, int columna) { return 10 * columna + (fila < 5 ? 18 - 2 * fila : 2 * fila + 1); });
-    prepara(*ui.Basicos, 1, 24, [](int, int columna) { // the nine basic ones, a gap, and the greys
+    muestraColores(*ui.Colores, 10, 24,
+                   [](int fila, int columna) { return 10 * columna + (fila < 5 ? 18 - 2 * fila : 2 * fila + 1); });
+    muestraColores(*ui.Basicos, 1, 24, [](int, int columna) { // the nine basic ones, a gap, and the greys
         if (columna < 9) return columna + 1;
         return columna < 18 ? 0 : 232 + columna;
     });
@@ -59,7 +59,7 @@ FColor::FColor(QWidget *encima, const engine::Palette &p, Heredados heredados) :
     });
 }
 
-void FColor::prepara(QTableWidget &tabla, int filas, int columnas, const std::function<int(int, int)> &indice) {
+void FColor::muestraColores(QTableWidget &tabla, int filas, int columnas, const std::function<int(int, int)> &indice) {
     PreparaTablaColores(tabla, filas, columnas, indice, paleta);
     connect(&tabla, &QTableWidget::itemSelectionChanged, this, [this, &tabla] {
         if (const auto elegidas = tabla.selectedItems(); !elegidas.isEmpty())
