@@ -4,6 +4,7 @@
 #include "files/dwg/groups.h"
 #include "files/dwg/header_variables.h"
 #include "files/dwg/object_store.h"
+#include "files/dwg/table_objects.h"
 #include "files/dxf/drawing_reader.h"
 
 namespace engine::files::dwg {
@@ -30,6 +31,7 @@ private:
     void addRecord(Handle handle, unsigned type, const char *as);
     template <class Head = ObjectHead, class Object>
     bool decode(Handle handle, unsigned type, Object &o);
+    bool decodeBlock(Handle record, BlockObject &block);
     const QByteArray &name(Handle record) const;
     template <class Task>
     bool guarded(Task task) {

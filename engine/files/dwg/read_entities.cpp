@@ -37,7 +37,7 @@ void FileReader::listEntities() {
     };
     for (const Handle record : blocks) {
         BlockObject block;
-        if (!decode(record, BlockRecord, block)) continue;
+        if (!decodeBlock(record, block)) continue;
         for (const Handle entity : block.entities)
             add(record, entity);
         for (Handle entity = block.entities.empty() ? block.first : 0; entity && add(record, entity);)
@@ -205,7 +205,7 @@ struct FileReader::Piece {
 
 void FileReader::readBlock(Handle record) {
     BlockObject block;
-    decode(record, BlockRecord, block);
+    decodeBlock(record, block);
     object.clear();
     object.type = "BLOCK";
     object.add(2, name(record));

@@ -51,6 +51,10 @@ bool FileReader::decode(Handle handle, unsigned type, Object &o) {
            });
 }
 
+bool FileReader::decodeBlock(Handle record, BlockObject &block) {
+    return decode(record, BlockRecord, block);
+}
+
 const QByteArray &FileReader::name(Handle record) const {
     static const QByteArray none;
     const auto found = known.find(record);
@@ -67,7 +71,7 @@ void FileReader::readNames() {
             // It may lack the number of an unnamed block; where the block begins the name is whole.
             BlockObject block;
             BlockStartObject start;
-            if (!decode(place.handle, BlockRecord, block)) continue;
+            if (!decodeBlock(place.handle, block)) continue;
             decode<EntityHead>(block.start, BlockStart, start);
             name = start.name.isEmpty() ? block.record.name : start.name;
             break;
