@@ -226,7 +226,8 @@ bool DrawingReader::beginBlock(const Object &object) {
         for (const Property &p : reading.properties(object).items)
             b.properties.add(p);
         storeOthersCodes(object, Object{"BLOCK", {}, {}}, reading, b.properties);
-        if (const QString original = extractName(b.properties); !original.isEmpty()) b.name = original;
+        const QString original = extractName(b.properties);
+        if (!original.isEmpty() && !document.blocks().find(original)) b.name = original;
     });
     return true;
 }

@@ -60,9 +60,11 @@ public:
     BlockId block(const QByteArray &name) { return named<Block>(name); }
     LinetypeCode linetype(const QByteArray &name);
     template <class Record>
-    const Record &operator[](RecordId<Record> id) const {
-        const Record *added = missing.find(id);
-        return added ? *added : document.table<Record>()[id];
+    const Record &operator[](RecordId<Record> id) const { // the usual one where a file gives an empty name
+        static const Record usual{};
+        const Record *record = missing.find(id);
+        if (!record) record = document.table<Record>().find(id);
+        return record ? *record : usual;
     }
 
 private:

@@ -252,6 +252,23 @@ TEST(Foreign, OwnSizesOfDimensionsStayInAScaledStyle) {
     }
 }
 
+// Damaged files have styles without a name, and two blocks of one name.
+TEST(Foreign, ANameThatCantBeCostsNothingElse) {
+    const QByteArray
+        styles = "0\nTEXT\n8\n0\n10\n0\n20\n0\n40\n1\n1\nAseo\n7\n\n0\nMTEXT\n8\n0\n10\n0\n20\n0\n40\n1\n1\n"
+                 "Aseo\n7\n\n0\nDIMENSION\n8\n0\n70\n32\n3\n\n14\n6.5\n24\n0\n1001\nACAD\n1000\nDSTYLE\n1002\n{\n"
+                 "1070\n278\n1070\n44\n1002\n}\n",
+        line = "0\nLINE\n8\n0\n10\n0\n20\n0\n11\n1\n21\n0\n";
+    const auto block = [](const QByteArray &name) {
+        return "0\nBLOCK\n2\n" + name + "\n1001\nVARKO\n1000\nVARKO:NAME\n1000\nA/B\n0\nENDBLK\n";
+    };
+    const Loaded loaded = read(styles + line, block("A_B") + block("A_B_2"));
+    ASSERT_TRUE(loaded);
+    EXPECT_TRUE(loaded.messages.empty());
+    EXPECT_EQ(loaded.document->entities(loaded.document->model()).size(), 4u);
+    EXPECT_TRUE(loaded.document->blocks().find(u"A/B") && loaded.document->blocks().find(u"A_B_2"));
+}
+
 TEST(Foreign, BlocksWithinBlocksAreCounted) {
     QByteArray blocks;
     for (int i = 0; i < 40; ++i) {
