@@ -205,7 +205,7 @@ QString TamanosCarpinteria(const QString &name) {
 QString DescripcionCarpinteria(const QString &name) {
     const Carpinteria joinery = LeeCarpinteria(name);
     if (const auto *gap = std::get_if<Vano>(&joinery))
-        return gap->ancho || name.startsWith("VARKO_HU_") ? "Hueco: " + metres(gap->ancho) + " m." : Traduce("Hueco");
+        return Traduce("Hueco") + (gap->ancho || name.startsWith("VARKO_HU_") ? ": " + metres(gap->ancho) + " m." : "");
 
     const QString sizes =
         std::visit(Segun{[&](const Puerta &p) {

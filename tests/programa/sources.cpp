@@ -37,7 +37,7 @@ TEST(Sources, NoTwoHeadersHaveTheSameName) {
     }
 }
 
-// Captions and messages, as they stand in the windows' files, in the headers of texts and beside Traduce.
+// Captions and messages, as they stand in the windows' files, in the headers of texts and beside what translates them.
 TEST(Sources, EveryTextHasItsEnglish) {
     const QTemporaryDir folder;
     QFile known(folder.filePath("a.txt"));
@@ -62,7 +62,7 @@ TEST(Sources, EveryTextHasItsEnglish) {
     for (const QString &path : sources({"*.ui", "*.h", "*.cpp"})) {
         const QRegularExpression text(path.endsWith(".ui")       ? "<string>([^<]+)<"
                                       : path.contains("/textos") ? "u\"([^\"]+)\""
-                                                                 : "\\bTraduce\\(\"([^\"]+)\"");
+                                                                 : "\\b(?:Traduce|mide|dice)\\(\\s*\"([^\"]+)\"");
         for (const auto &match : text.globalMatch(contentOf(path).remove(notShown)))
             expectKnown(match.captured(1).replace("&lt;", "<").replace("&gt;", ">"), path);
     }
