@@ -105,6 +105,11 @@ void anadeBoton() {
     boton->setToolTip(Traduce("Punto a punto"));
     boton->setCheckable(true);
     boton->setFocusPolicy(Qt::NoFocus);
+    QObject::connect(boton, &QToolButton::toggled, FIni, [] { // also while a room is being asked for
+        if (FIni->ejecutor.comandoActual() != comando::MideRecintos) return;
+        FIni->ejecutor.boton(comando::Nada);
+        FIni->ejecutor.boton(comando::MideRecintos);
+    });
     FIni->ponControl("BotonPuntoapunto", boton);
 }
 
