@@ -374,7 +374,8 @@ void Player::drag(const QStringList &arguments) {
         return;
     }
     const Control from = findControl(arguments[0]), to = findControl(arguments[1]);
-    const QPoint start = place(from), finish = place(to);
+    const QPoint start = place(from);
+    QPoint finish = place(to);
     if (from.cell.isEmpty() || to.cell.isEmpty() || from.widget->inherits("QTabBar")) {
         QTest::mousePress(from.widget, Qt::LeftButton, keys, start);
         QTest::mouseMove(to.widget, finish);
@@ -383,6 +384,7 @@ void Player::drag(const QStringList &arguments) {
     }
     QAbstractItemView &source = *itemView(from), &target = *itemView(to);
     source.setCurrentIndex(cellIndex(from));
+    finish = place(to); // a short list has moved to that row
     const std::unique_ptr<QMimeData> data(source.model()->mimeData({cellIndex(from)}));
     if (!data) throw Impossible("nothing can be dragged from there");
     QDragEnterEvent enter(finish, Qt::CopyAction | Qt::MoveAction, data.get(), Qt::LeftButton, keys);
