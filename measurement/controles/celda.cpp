@@ -110,23 +110,19 @@ void Celda::setEditorData(QWidget *editor, const QModelIndex &celda) const {
     }
 }
 
-static QString textoDe(const QWidget &editor) {
+QString Celda::tecleado(const QWidget &editor) {
     if (const auto *combo = qobject_cast<const ComboCalidad *>(&editor)) return combo->codigo();
     if (const auto *memo = qobject_cast<const QPlainTextEdit *>(&editor)) return memo->toPlainText();
     if (const auto *linea = qobject_cast<const QLineEdit *>(&editor)) return linea->text();
     return {};
 }
 
-QVariant Celda::valor(const QWidget &editor, const QModelIndex &celda) {
+void Celda::setModelData(QWidget *editor, QAbstractItemModel *modelo, const QModelIndex &celda) const {
     const Formato formato = columnaDe(celda).formato;
     const QVariant antes = celda.data(Qt::EditRole);
-    const QString texto = textoDe(editor);
-    return texto == TextoParaEditar(antes, formato) ? antes : ValorDe(texto, formato, antes);
-}
-
-void Celda::setModelData(QWidget *editor, QAbstractItemModel *modelo, const QModelIndex &celda) const {
-    const QVariant nuevo = valor(*editor, celda);
-    if (nuevo != celda.data(Qt::EditRole)) modelo->setData(celda, nuevo);
+    const QString texto = tecleado(*editor);
+    if (texto == TextoParaEditar(antes, formato)) return; // which may have fewer decimals
+    if (const QVariant nuevo = ValorDe(texto, formato, antes); nuevo != antes) modelo->setData(celda, nuevo);
 }
 
 void Celda::updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &opcion, const QModelIndex &celda) const {

@@ -13,7 +13,7 @@ public:
     void paint(QPainter *pintor, const QStyleOptionViewItem &opcion, const QModelIndex &celda) const override;
     QWidget *createEditor(QWidget *padre, const QStyleOptionViewItem &opcion, const QModelIndex &celda) const override;
     void setEditorData(QWidget *editor, const QModelIndex &celda) const override;
-    static QVariant valor(const QWidget &editor, const QModelIndex &celda); // that was typed
+    static QString tecleado(const QWidget &editor);
     void setModelData(QWidget *editor, QAbstractItemModel *modelo, const QModelIndex &celda) const override;
     void updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &opcion,
                               const QModelIndex &celda) const override;

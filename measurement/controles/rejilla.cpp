@@ -126,6 +126,12 @@ void Rejilla::dice(const QString &texto) {
     QToolTip::showText(viewport()->mapToGlobal(debajo), texto, this);
 }
 
+QString Rejilla::reparo(const QString &texto) const {
+    const QVariant valor = ValorDe(texto, lista->columna(currentIndex().column()).formato, {});
+    if (valor.isNull() && !texto.trimmed().isEmpty()) return Traduce("Un número");
+    return lista->impide(currentIndex(), valor);
+}
+
 void Rejilla::borraFilas() {
     if (!currentIndex().isValid() || !lista->definicion().borra) return;
     std::set<int, std::greater<>> filas{currentIndex().row()};
@@ -171,10 +177,8 @@ void Rejilla::portapapeles(const QKeyEvent &tecla) {
     if (tecla.matches(QKeySequence::Copy) || !(celda.flags() & Qt::ItemIsEditable)) return;
     QString texto = pega ? tabla.text() : QString();
     if (formato != Formato::Memo) texto = texto.section('\n', 0, 0).section('\t', 0, 0).trimmed();
-    const QVariant nuevo = ValorDe(texto, formato, antes);
-    const QString motivo = lista->impide(celda, nuevo);
-    if (!motivo.isEmpty()) return dice(motivo);
-    if (nuevo != antes) lista->setData(celda, nuevo);
+    if (const QString motivo = reparo(texto); !motivo.isEmpty()) return dice(motivo);
+    if (const QVariant nuevo = ValorDe(texto, formato, antes); nuevo != antes) lista->setData(celda, nuevo);
 }
 
 bool Rejilla::event(QEvent *evento) {
@@ -250,8 +254,7 @@ void Rejilla::mouseDoubleClickEvent(QMouseEvent *raton) {
 void Rejilla::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint fin) {
     const bool editaba = state() == EditingState;
     const bool abandona = fin == QAbstractItemDelegate::RevertModelCache;
-    const QString motivo =
-        !editaba || abandona ? QString() : lista->impide(currentIndex(), Celda::valor(*editor, currentIndex()));
+    const QString motivo = !editaba || abandona ? QString() : reparo(Celda::tecleado(*editor));
     // What can't be stays open until it is mended or given up.
     if (fin != QAbstractItemDelegate::NoHint && !Acepta(*editor, motivo.isEmpty(), motivo)) return;
     QTableView::closeEditor(editor, QAbstractItemDelegate::NoHint);

@@ -77,7 +77,8 @@ private:
     void ponColores();
     void reparteColumnas();
     void portapapeles(const QKeyEvent &tecla);
-    void dice(const QString &texto); // below the current cell
+    void dice(const QString &texto);            // below the current cell
+    QString reparo(const QString &texto) const; // why that can't stand there; empty: it can
     int ancho(int columna) const;
     int anchoJusto(int columna) const;
     int anchoValores(int columna, int limite = 1000) const;

@@ -2,6 +2,7 @@
 
 #include "combo_calidad.h"
 #include "formato.h"
+#include "propiedades/controles_barras.h"
 
 #include <QCheckBox>
 #include <QKeyEvent>
@@ -44,9 +45,11 @@ void Enlaza(QLineEdit &linea, Registros &lista, const char *campo, Formato forma
     QObject::connect(&lista, &Registros::leida, &linea, lee);
     QObject::connect(&linea, &QLineEdit::editingFinished, &linea, [&linea, &lista, campo, formato, lee] {
         const bool tecleado = linea.isModified();
+        const QString texto = linea.text();
         linea.setModified(false);
+        if (tecleado && ValorDe(texto, formato, {}).isNull()) RechazaValor(texto);
         if (tecleado && lista.filaActual() >= 0)
-            lista.ponValor(lista.filaActual(), campo, ValorDe(linea.text(), formato, lista.valor(campo)));
+            lista.ponValor(lista.filaActual(), campo, ValorDe(texto, formato, lista.valor(campo)));
         lee();
     });
     if (EsNumero(formato) && !linea.isReadOnly()) new Importe(linea, lee);
