@@ -416,7 +416,9 @@ void Player::shot(const QStringList &arguments) {
     QImage picture;
     if (how == "page") {
         const engine::Document &document = drawing().documento();
-        picture = engine::printing::preview(document, document.activeLayout(), {1200, 1200});
+        const engine::LayoutId sheet = document.activeLayout();
+        const QSizeF paper = engine::printing::place(document.layouts()[sheet].print, {}).paper;
+        picture = engine::printing::preview(document, sheet, paper.scaled(1280, 1280, Qt::KeepAspectRatio).toSize());
     } else if (how == "all") {
         picture = QImage(QApplication::primaryScreen()->size(), QImage::Format_RGB32);
         picture.fill(Qt::darkGray);
