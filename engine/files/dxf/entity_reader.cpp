@@ -113,6 +113,8 @@ void EntityReader::begin(const Object &object) {
     Open next{headOf(object, r), reader->planar ? normalOf(object) : Point{0, 0, 1}, bool(g.integer(60) & 1), onPaper,
               shinesThrough(object)};
     if (object.type == "POLYLINE") {
+        const bool isCurve = (g.integer(70) & (4 | 16)) == 4; // no mesh; its control points are not kept
+        if (isCurve) r.notes.add(Loaded::Problem::Redrawn, r.text(object.type));
         next.vertices.emplace(object, r);
         open = std::move(next);
         return;

@@ -156,7 +156,10 @@ void readHatch(const Object &o, Reading &reading, Shapes &out) {
         fill.name = name;
         fill.scale *= factor;
     }
-    if (const std::optional<Color> color = gradientColor(g)) fill.color = *color;
+    if (const std::optional<Color> color = gradientColor(g)) {
+        reading.notes.add(Loaded::Problem::Redrawn, QStringLiteral("GRADIENT"));
+        fill.color = *color;
+    }
     for (std::vector<Loop> &area : areasOf(std::move(paths), style))
         if (!area.empty()) out.push_back(Hatch{std::move(area), fill});
 }

@@ -125,18 +125,34 @@ TEST(Foreign, ObjectsOfOtherProgramsAreShownByTheirPicture) {
     EXPECT_EQ(read(object(hex.first(100))).messages.size(), 1u) << "cut off, it shows nothing, and says so";
 }
 
-TEST(Foreign, CurvesTextsAndColoursAreAsTheirFileSays) {
-    const Polyline helix = first<Polyline>(read(
-        "0\nHELIX\n8\n0\n100\nAcDbSpline\n70\n8\n71\n1\n40\n0\n40\n0\n40\n1\n40\n1\n10\n0\n20\n0\n30\n0\n10\n3\n20\n4\n"
-        "30\n0\n100\nAcDbHelix\n90\n29\n10\n0\n20\n0\n30\n0\n11\n1\n21\n0\n31\n0\n40\n1\n41\n3\n42\n1\n"));
-    EXPECT_EQ(helix.vertices.back().at, (Point{3, 4}));
+// These go back as polylines and as an area of one colour.
+TEST(Foreign, WhatBecomesSimplerIsSaid) {
+    const QByteArray curve =
+        "100\nAcDbSpline\n70\n8\n71\n1\n40\n0\n40\n0\n40\n1\n40\n1\n10\n0\n20\n0\n30\n0\n10\n3\n20\n4\n30\n0\n";
+    const Loaded drawing =
+        read("0\nSPLINE\n8\n0\n" + curve + "0\nHELIX\n8\n0\n" + curve +
+             "100\nAcDbHelix\n90\n29\n10\n0\n20\n0\n30\n0\n11\n1\n21\n0\n31\n0\n40\n1\n41\n3\n42\n1\n"
+             "0\nPOLYLINE\n8\n0\n70\n4\n0\nVERTEX\n8\n0\n70\n16\n10\n1\n20\n9\n0\nVERTEX\n8\n0\n70\n8\n10\n0\n20\n0\n0"
+             "\nVERTEX\n8\n0\n70\n8\n10\n3\n20\n4\n0\nSEQEND\n"
+             "0\nHATCH\n8\n0\n10\n0\n20\n0\n30\n0\n2\nSOLID\n70\n1\n71\n0\n91\n1\n92\n2\n72\n0\n73\n1\n93\n3\n10\n0\n20"
+             "\n0\n10\n1\n"
+             "20\n0\n10\n1\n20\n1\n97\n0\n75\n0\n76\n1\n98\n0\n450\n1\n451\n0\n453\n2\n463\n0\n63\n5\n421\n255\n463\n1"
+             "\n63\n2\n");
+    QStringList simpler;
+    for (const Loaded::Message &message : drawing.messages)
+        if (message.problem == Loaded::Problem::Redrawn) simpler += message.detail;
+    EXPECT_EQ(simpler, QStringList({"SPLINE", "HELIX", "POLYLINE", "GRADIENT"}));
+    const std::vector<EntityPtr> &all = drawing.document->entities(drawing.document->model());
+    ASSERT_EQ(all.size(), 4u);
+    for (int i = 0; i < 3; ++i) {
+        const std::vector<Vertex> &line = all[std::size_t(i)]->as<Polyline>()->vertices;
+        EXPECT_EQ(line.size(), 2u);
+        EXPECT_EQ(line.back().at, (Point{3, 4}));
+    }
+    EXPECT_EQ(all[3]->as<Hatch>()->fill->color, 5);
+}
 
-    const Hatch gradient = first<Hatch>(read("0\nHATCH\n8\n0\n10\n0\n20\n0\n30\n0\n2\nSOLID\n70\n1\n71\n0\n91\n1\n92\n2"
-                                             "\n72\n0\n73\n1\n93\n3\n10\n0\n20\n0\n10\n1\n"
-                                             "20\n0\n10\n1\n20\n1\n97\n0\n75\n0\n76\n1\n98\n0\n450\n1\n451\n0\n453\n2\n"
-                                             "463\n0\n63\n5\n421\n255\n463\n1\n63\n2\n"));
-    EXPECT_EQ(gradient.fill->color, 5);
-
+TEST(Foreign, TextsAndColoursAreAsTheirFileSays) {
     const Loaded shining =
         read("0\nLINE\n5\nA1\n8\n0\n10\n0\n20\n0\n11\n2\n21\n2\n0\nSOLID\n5\nA2\n8\n0\n440\n33554559\n10\n0\n20\n0\n"
              "11\n2\n21\n0\n12\n0\n22\n2\n13\n2\n23\n2\n");
