@@ -213,6 +213,7 @@ void codes(FromGroups &g, ImageObject &o, unsigned) {
     g.point(12, o.v);
     g.point(13, o.pixels);
     g.handle(340, o.definition);
+    g.handle(360, o.reactor);
     g.number(70, o.display, 7);
     g.number(280, o.clipped);
     g.number(71, o.clipKind, 1);
