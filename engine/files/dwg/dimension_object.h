@@ -6,8 +6,8 @@
 namespace engine::files::dwg {
 
 struct DimensionObject {
-    Point normal{0, 0, 1}, textAt, blockInsert, blockScale{1, 1, 1};
-    double elevation = 0, textRotation = 0, horizontal = 0, blockRotation = 0, measured = 0;
+    Point normal{0, 0, 1}, textAt;
+    double elevation = 0, textRotation = 0, horizontal = 0, measured = 0;
     int flags = 0x0B;   // 1 text at its usual place, 2 the block belongs to this dimension only
     int attachment = 5; // as of a text of several lines
     QString text;       // empty: what is measured
@@ -29,14 +29,14 @@ void fields(F &f, DimensionObject &o, unsigned type) {
     f.rc(o.flags);
     f.t(o.text);
     f.bd(o.textRotation, o.horizontal);
-    f.point(o.blockScale);
-    f.bd(o.blockRotation);
+    f.point(Point{1, 1, 1}); // scale and rotation of its block
+    f.bd(0.0);
     if (f.since(Version::R2000)) {
         f.bs(o.attachment, 1);
         f.bd(1.0, o.measured);
     }
     if (f.since(Version::R2007)) f.b(0, 0, 0);
-    f.point2(o.blockInsert);
+    f.point2(Point{});
 
     Point *const p = o.points;
     switch (type) {

@@ -17,7 +17,7 @@ struct DimensionVariables {
     int textAbove = 1, linearUnit = 2, angularUnit = 0, decimals = 2, angularDecimals = 0;
     Colour lineColour{0}, extensionColour{0}, textColour{0};
     Handle textStyle = 0, arrow = 0, arrow1 = 0, arrow2 = 0;
-    QString arrowName, arrowName1, arrowName2; // in R14 blocks are given by name
+    QString arrowName; // in R14 blocks are given by name
 
     // All others by their codes in DXF, with what counts there when they are left out.
     struct Other {
@@ -60,7 +60,7 @@ void fields(F &f, DimensionVariables &v) {
     if (f.since(Version::R2007)) f.bs(0); // arc symbol
     f.bd(v.textHeight, v[141], v.tickSize, v[143], v.linearFactor, v[145], v[146], v.textGap);
     if (!f.since(Version::R2000)) {
-        f.t(v.post, v.alternatePost, v.arrowName, v.arrowName1, v.arrowName2);
+        f.t(v.post, v.alternatePost, v.arrowName, QString(), QString());
         f.colour(v.lineColour);
         f.colour(v.extensionColour);
         f.colour(v.textColour);

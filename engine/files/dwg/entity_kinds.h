@@ -9,9 +9,9 @@ namespace engine::files::dwg {
 
 template <class Object, unsigned... types>
 struct Kind {
-    template <class Take>
-    static bool give(unsigned type, Take &take) {
-        return ((type == types) || ...) && (take(Object()), true);
+    template <class Visit>
+    static bool visitNew(unsigned type, Visit &visit) {
+        return ((type == types) || ...) && (visit(Object()), true);
     }
 };
 using Kinds = std::tuple<Kind<LineObject, LineType>, Kind<LightPolyline, LightPolylineType>, Kind<TextObject, TextType>,
@@ -29,10 +29,10 @@ using Kinds = std::tuple<Kind<LineObject, LineType>, Kind<LightPolyline, LightPo
                          Kind<LeaderObject, LeaderType>, Kind<ToleranceObject, ToleranceType>,
                          Kind<MultilineObject, MultilineType>, Kind<ImageObject, ImageType, WipeoutType>>;
 
-// Calls take with an empty object of that kind; false for one that is not known here.
-template <class Take>
-bool withObject(unsigned type, Take take) {
-    return std::apply([&](auto... kind) { return (kind.give(type, take) || ...); }, Kinds());
+// Calls visit with an empty object of that kind; false for a kind that is not known here.
+template <class Visit>
+bool withObject(unsigned type, Visit visit) {
+    return std::apply([&](auto... kind) { return (kind.visitNew(type, visit) || ...); }, Kinds());
 }
 
 QByteArrayView nameOf(unsigned type);       // empty when DXF has none

@@ -526,7 +526,6 @@ void fields(F &f, MultilineObject &o) {
 }
 
 struct ViewportObject {
-    enum Status { Off = 0x20000, Clipped = 0x10000 };
     Point centre, target, direction{0, 0, 1}, viewCentre;
     double width = 0, height = 0, twist = 0, viewHeight = 0, lens = 50;
     int status = 0x8020;

@@ -10,14 +10,13 @@ struct HeaderVariables {
         std::int32_t day = 0, milliseconds = 0; // Julian day
     };
     bool ortho = false, modelShown = true;
-    int pointMode = 0, linearUnits = 2, linearPrecision = 4, angularUnits = 0, angularPrecision = 0;
-    double linetypeScale = 1, textHeight = 2.5, pointSize = 0, currentLinetypeScale = 1;
+    int pointMode = 0;
+    double linetypeScale = 1, textHeight = 2.5, pointSize = 0;
     Date created, updated;
     Colour colour;
     int flags = 0x2A1D, units = 0; // bits 0 to 4 of the flags: weight of new entities
     Handle seed = 0, layer = 0x10, textStyle = 0x11, linetype = 0x15, dimensionStyle = 0x27, multilineStyle = 0x18;
-    Point paperMin{1e20, 1e20, 1e20}, paperMax{-1e20, -1e20, -1e20}, min = paperMin, max = paperMax;
-    Point limitsMin{}, limitsMax{420, 297};
+    Point min{1e20, 1e20, 1e20}, max{-1e20, -1e20, -1e20}; // of what is drawn: nothing
     DimensionVariables dimensions{};
     Handle blocks = 1, layers = 2, textStyles = 3, linetypes = 5, views = 6, coordinateSystems = 7, windows = 8,
            applications = 9, dimensionStyles = 0xA, viewportTable = 0xB;
@@ -69,7 +68,7 @@ void fields(F &f, HeaderVariables &v) {
 
     f.bs(1);
     if (r14) f.bs(0);
-    f.bs(3020, v.linearUnits, v.linearPrecision, v.angularUnits, v.angularPrecision);
+    f.bs(3020, 2, 4, 0, 0);
     if (r14) f.bs(0);
     f.bs(1);
     if (r14) f.bs(0);
@@ -79,7 +78,7 @@ void fields(F &f, HeaderVariables &v) {
     f.bs(0, 0, 0, 0, 0, 8, 6, 6, 6, 6, 6, 6, 3, 70, 0, 64, 4, 0, 50);
 
     f.bd(v.linetypeScale, v.textHeight, 1.0, 1.0, 0.0, 0.0, 0.0, v.pointSize, 0.0, 0.0, 0.0, 0.0, 0.0, 0.0, 0.0, 0.0,
-         0.0, 0.0, 0.5, 20.0, v.currentLinetypeScale);
+         0.0, 0.0, 0.5, 20.0, 1.0);
     f.t(QString("."));
     date(v.created);
     date(v.updated);
@@ -92,11 +91,11 @@ void fields(F &f, HeaderVariables &v) {
     f.h(HardPointer, v.dimensionStyle, v.multilineStyle);
     if (!r14) f.bd(0.0);
 
-    f.point(Point{}, v.paperMin, v.paperMax);
+    f.point(Point{}, Point{1e20, 1e20, 1e20}, Point{-1e20, -1e20, -1e20}); // of the paper
     f.point2(Point{}, Point{420, 297});
     detail::coordinateSystem(f);
     f.point(Point{}, v.min, v.max);
-    f.point2(v.limitsMin, v.limitsMax);
+    f.point2(Point{}, Point{420, 297});
     detail::coordinateSystem(f);
     fields(f, v.dimensions);
 

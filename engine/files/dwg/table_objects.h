@@ -43,7 +43,6 @@ void fields(F &f, TableObject &o, unsigned type) {
 
 struct RecordHead {
     QString name;
-    Handle external = 0; // the block that it came with
 };
 
 template <class F>
@@ -51,15 +50,15 @@ void fields(F &f, RecordHead &o) {
     f.t(o.name);
     if (!f.since(Version::R2007)) f.b(1);
     f.bs(0);
-    if (!f.since(Version::R2007)) f.b(o.external != 0);
-    f.h(HardPointer, o.external);
+    if (!f.since(Version::R2007)) f.b(0);
+    f.h(HardPointer, Handle()); // the block that it came with
 }
 
 struct BlockObject {
     RecordHead record;
     bool anonymous = false, hasAttributes = false, external = false, overlay = false;
     Point base;
-    QString file, description;
+    QString file;
     Handle start = 0, end = 0, first = 0, last = 0, layout = 0;
     std::vector<Handle> entities; // since 2004; before, they are a chain from first to last
 };
@@ -77,7 +76,7 @@ void fields(F &f, BlockObject &o) {
     if (f.since(Version::R2000)) {
         for (int more = 0; f.rc(more), more != 0;)
             ++inserts;
-        f.t(o.description);
+        f.t(QString()); // a description
         f.bl(preview);
         f.skip(preview);
     }
@@ -215,7 +214,7 @@ struct WindowObject {
     RecordHead record;
     double height = 300, width = 500, twist = 0;
     Point centre, target;
-    Point gridSpacing{10, 10}, snapSpacing{10, 10}, snapBase;
+    Point gridSpacing{10, 10}, snapSpacing{10, 10};
     bool grid = false, snap = false;
 };
 
@@ -244,7 +243,7 @@ void fields(F &f, WindowObject &o) {
     f.b(o.snap, 0);
     f.bs(0);
     f.bd(0.0);
-    f.point2(o.snapBase, o.snapSpacing);
+    f.point2(Point{}, o.snapSpacing);
     if (f.since(Version::R2000)) {
         f.b(0, 1);
         f.point(Point{}, Point{1, 0, 0}, Point{0, 1, 0});
@@ -372,7 +371,6 @@ struct LayoutObject : PlotSettings {
     int tab = 0;
     Point limitsMax{420, 297}, min, max;
     Handle block = 0, viewport = 0;
-    std::vector<Handle> viewports;
 };
 
 template <class F>
@@ -418,7 +416,8 @@ void fields(F &f, LayoutObject &o) {
     if (f.since(Version::R2007)) f.h(HardPointer, Handle());
     f.h(SoftPointer, o.block, o.viewport);
     f.h(HardPointer, Handle(), Handle());
-    f.handles(SoftPointer, o.viewports, viewports);
+    std::vector<Handle> unused;
+    f.handles(SoftPointer, unused, viewports);
 }
 
 // Up to release 2000 the viewports on the current paper are also in a table.
@@ -482,7 +481,7 @@ void fields(F &f, SortOrder &o) {
 }
 
 struct MultilineStyle {
-    QString name = "STANDARD", description;
+    QString name = "STANDARD";
     struct Line {
         double offset = 0;
         Colour colour;
@@ -492,7 +491,7 @@ struct MultilineStyle {
 
 template <class F>
 void fields(F &f, MultilineStyle &o) {
-    f.t(o.name, o.description);
+    f.t(o.name, QString());
     f.bs(0);
     f.colour(Colour());
     f.bd(pi / 2, pi / 2);

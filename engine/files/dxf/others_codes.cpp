@@ -103,46 +103,35 @@ QByteArray textIn1252(const Group &g, const Reading &reading) {
     return toCodePage(withCarets(reading.text(g.text)), 1252);
 }
 
-// Texts that others look for, and we leave empty: a second font, the name of a page set-up and of a view.
-bool isPlaceholder(const Object &ours, const Group &g) {
-    return (ours.type == "STYLE" && g.code == 4) || (ours.type == "LAYOUT" && (g.code == 1 || g.code == 6));
-}
-
+// Unchanged: theirs stand in place of ours. Else only those follow that we never write, or leave empty.
 void addPart(const Part &part, const Object &theirs, bool unchanged, Object &ours) {
     std::vector<Group> &all = part.isData() ? ours.data : ours.groups;
     const auto begins = [&](const Group &g) { return g.code == (part.isData() ? 1001 : 100); };
     const auto start = std::ranges::find_if(all, [&](const Group &g) { return begins(g) && g.text == part.subclass; });
     if (start == all.end()) return;
-    const auto end = std::find_if(start + 1, all.end(), begins);
-    std::vector<Group> rest = groupsIn(theirs, part);
-    for (Group &g : rest)
-        g.text.detach(); // from the property's text
-    if (part.isData() && rest.empty()) {
-        all.erase(start, end);
-        return;
-    }
+    const auto givesWay = [&](const Group &g) {
+        return part.has(g.code) && (unchanged || (valueOf(g.code) == Value::Text && g.text.isEmpty()));
+    };
+    const auto next = std::find_if(start + 1, all.end(), begins);
+    const auto end = all.erase(std::remove_if(start + 1, next, givesWay), next);
+    const auto isSaid = [&](int code) { return std::ranges::count(start + 1, end, code, &Group::code) > 0; };
 
-    std::vector<Group> result(all.begin(), start + 1);
-    for (auto g = start + 1; g != end; ++g) {
-        const auto same = std::ranges::find(rest, g->code, &Group::code);
-        if (same != rest.end() && (unchanged || isPlaceholder(ours, *g)))
-            result.push_back(*same);
-        else if (!unchanged || !part.has(g->code)) // what they leave out is left out again
-            result.push_back(*g);
-        if (same != rest.end()) rest.erase(same);
-    }
-    const Groups written(&*start, &*start + (end - start));
-    const double scale = Groups(theirs).real(40, 1); // of a dimension style: we write its sizes as large as they are
-    for (Group &g : rest) {
-        if (isHeight(g) && written.has(g.code - 20)) continue; // of a point that is flat with us
-        if (ours.type == "DIMSTYLE" && !unchanged) {
-            if (g.code == 142) continue; // ticks in place of our arrows
-            if (g.code == 46) g.number *= scale;
-        }
-        result.push_back(std::move(g));
-    }
-    result.insert(result.end(), end, all.end());
-    all = std::move(result);
+    std::vector<Group> more = groupsIn(theirs, part);
+    std::erase_if(more, [&](const Group &g) { return isSaid(g.code) || (isHeight(g) && isSaid(g.code - 20)); });
+    for (Group &g : more)
+        g.text.detach(); // from the property's text
+    if (part.isData() && more.empty())
+        all.erase(start);
+    else
+        all.insert(end, more.begin(), more.end());
+}
+
+// We write a dimension style's sizes as large as they are drawn, and a tick as an arrow.
+void fitToOurs(Object &style) {
+    const double scale = Groups(style).real(40, 1);
+    std::erase_if(style.groups, [](const Group &g) { return g.code == 142; });
+    for (Group &g : style.groups)
+        if (g.code == 46) g.number *= scale; // how far a line goes on beyond ticks
 }
 
 } // namespace
@@ -180,6 +169,7 @@ void addOthersCodes(const Properties &properties, Object &ours) {
     const bool unchanged = text.first(end) == digest(ours);
     Object theirs;
     Source(QByteArrayView(text).sliced(end + 1)).next(theirs);
+    if (!unchanged && ours.type == "DIMSTYLE") fitToOurs(theirs);
     for (const Part &part : partsOf(ours.type))
         if (unchanged || !part.whole) addPart(part, theirs, unchanged, ours);
 }
@@ -315,39 +305,3 @@ void addOthersVariables(const Properties &properties, const DimensionStyle &curr
 }
 
 } // namespace engine::files::dxf
-
-namespace engine::files {
-
-void scaleWhatOthersSaid(Properties &ofDrawing, double factor) {
-    static const QStringList lengths{"$INSBASE",   "$LIMMIN",    "$LIMMAX",   "$TRACEWID", "$SKETCHINC", "$FILLETRAD",
-                                     "$ELEVATION", "$THICKNESS", "$CHAMFERA", "$CHAMFERB", "$CHAMFERC",  "$PLINEWID"};
-    ofDrawing.items.edit([&](std::vector<Property> &items) {
-        for (Property &item : items) {
-            if (item.tag != unusedOfOthers && item.tag != asItCame) continue;
-            QStringList lines = item.text().split('\n');
-            const qsizetype first =
-                item.tag == asItCame ? 1 : 2; // behind the name and the digest: codes with their values
-            const QString type = lines.value(first + 1);
-            const auto flags = [&](int bit) {
-                for (qsizetype i = first; i + 1 < lines.size(); i += 2)
-                    if (lines[i] == "70") return (int(lines[i + 1].toDouble()) & bit) != 0;
-                return false;
-            };
-            if (type == "VIEW" ? flags(1) : type == "PLOTSETTINGS" && !flags(1024)) continue; // of a sheet
-            bool length = false;
-            for (qsizetype i = first; i + 1 < lines.size(); i += 2) {
-                const int code = lines[i].toInt();
-                const auto oneOf = [code](auto... codes) { return ((code == codes) || ...); };
-                if (code == 9) length = lengths.contains(lines[i + 1]);
-                if (type == "HEADER" ? length && code >= 10 && code < 50
-                    : type == "VIEW" ? oneOf(10, 20, 12, 22, 32, 40, 41, 43, 44)
-                    : type == "UCS"  ? oneOf(10, 20, 30)
-                                     : type == "PLOTSETTINGS" && oneOf(48, 49, 140, 141, 143))
-                    lines[i + 1] = QString::number(lines[i + 1].toDouble() * factor, 'g', 17);
-            }
-            item.value = lines.join('\n');
-        }
-    });
-}
-
-} // namespace engine::files

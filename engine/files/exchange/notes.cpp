@@ -67,6 +67,41 @@ void restore(Layout &layout) {
     layout = std::move(own);
 }
 
+// Whether a group of what others said is a length: of the header with the variable that it belongs to.
+static bool isLength(const QString &type, const QString &variable, int code) {
+    static const QStringList lengths{"$INSBASE",   "$LIMMIN",    "$LIMMAX",   "$TRACEWID", "$SKETCHINC", "$FILLETRAD",
+                                     "$ELEVATION", "$THICKNESS", "$CHAMFERA", "$CHAMFERB", "$CHAMFERC",  "$PLINEWID"};
+    const auto isOneOf = [code](auto... codes) { return ((code == codes) || ...); };
+    if (type == u"HEADER") return lengths.contains(variable) && code >= 10 && code < 50;
+    if (type == u"VIEW") return isOneOf(10, 20, 12, 22, 32, 40, 41, 43, 44);
+    if (type == u"UCS") return isOneOf(10, 20, 30);
+    return type == u"PLOTSETTINGS" && isOneOf(48, 49, 140, 141, 143);
+}
+
+void scaleWhatOthersSaid(Properties &ofDrawing, double factor) {
+    ofDrawing.items.edit([&](std::vector<Property> &items) {
+        for (Property &item : items) {
+            if (item.tag != unusedOfOthers && item.tag != asItCame) continue;
+            QStringList lines = item.text().split('\n');
+            // Codes with their values stand behind a check sum, that of a view behind its name.
+            const qsizetype first = item.tag == asItCame ? 1 : 2;
+            const QString type = lines.value(first + 1);
+            int flags = 0;
+            QString variable;
+            for (qsizetype i = first; i + 1 < lines.size(); i += 2)
+                if (lines[i] == u"70") flags = int(lines[i + 1].toDouble());
+            const bool isOfSheet = (type == u"VIEW" && flags & 1) || (type == u"PLOTSETTINGS" && !(flags & 1024));
+            for (qsizetype i = first; i + 1 < lines.size() && !isOfSheet; i += 2) {
+                const int code = lines[i].toInt();
+                if (code == 9) variable = lines[i + 1];
+                if (isLength(type, variable, code))
+                    lines[i + 1] = QString::number(lines[i + 1].toDouble() * factor, 'g', 17);
+            }
+            item.value = lines.join('\n');
+        }
+    });
+}
+
 Properties notesOfMissing() {
     Properties notes;
     notes.add(missingTag, 1);

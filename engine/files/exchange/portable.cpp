@@ -56,7 +56,7 @@ void convert(Outgoing &, const auto &) {}
 
 const QString fillTag = QStringLiteral("VARKO:FILL");
 
-static std::vector<Loop> loopOf(const Shape &closed) {
+std::vector<Loop> loopOf(const Shape &closed) {
     if (const Polyline *p = std::get_if<Polyline>(&closed)) return {{p->vertices, false, p->smooth}};
     LoopBuilder builder;
     if (const Circle *c = std::get_if<Circle>(&closed)) builder.arc(c->centre, c->radius, 0, 2 * pi, false);
