@@ -1,6 +1,7 @@
 // The header, records, sheets and blocks, and the order of entities.
 #include "files/dxf/drawing_reader.h"
 
+#include "document/units.h"
 #include "files/dxf/others_codes.h"
 #include "files/dxf/written_values.h"
 #include "files/exchange/codes.h"
@@ -85,8 +86,14 @@ void DrawingReader::addRecords() {
     each("LAYER", [&](const Object &record, const QByteArray &name, Reading &reading) {
         addRead(readLayer(record, reading), name, reading);
     });
-    document.change(document.dimensionStyles().at(0).id, // of which another program's file says nothing
-                    [](DimensionStyle &ours) { ours.arrowBlock = ours.name; });
+    // Another program's file says nothing of our own style, whose sizes are in metres.
+    document.change(document.dimensionStyles().at(0).id, [&](DimensionStyle &ours) {
+        DimensionValues values;
+        values.style = ours;
+        if (const int unit = document.settings().realUnits; unit > 0) values.scale = 1 / metresPerUnit[unit - 1];
+        ours = values.scaled();
+        ours.arrowBlock = ours.name;
+    });
     each("DIMSTYLE", [&](const Object &record, const QByteArray &name, Reading &reading) {
         DimensionValues values = readDimensionStyle(record, reading);
         reading.missing.addTo(loading);

@@ -222,9 +222,12 @@ TEST(Foreign, DimensionsOnSheetsMeasureTheModel) {
 
 // Libraries write a name that their file does not explain.
 TEST(Foreign, TheStyleInUseIsOneThatHasSizes) {
-    const Loaded loaded = dxf::read("0\nSECTION\n2\nHEADER\n9\n$DIMSTYLE\n2\nISO-25\n0\nENDSEC\n0\nEOF\n");
+    const Loaded loaded =
+        dxf::read("0\nSECTION\n2\nHEADER\n9\n$INSUNITS\n70\n4\n9\n$DIMSTYLE\n2\nISO-25\n0\nENDSEC\n0\nEOF\n");
     const Document &d = *loaded.document;
-    EXPECT_EQ(d.dimensionStyles()[d.current().dimensionStyle].name, "VDDIM_DEFAULT");
+    const DimensionStyle &style = d.dimensionStyles()[d.current().dimensionStyle];
+    EXPECT_EQ(style.name, "VDDIM_DEFAULT");
+    EXPECT_DOUBLE_EQ(style.textHeight, 150) << "a plan in millimetres";
 }
 
 TEST(Foreign, DimensionsSayWhatTheirFileSays) {
