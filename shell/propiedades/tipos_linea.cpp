@@ -33,9 +33,19 @@ RecordId<Linetype> idDe(LinetypeCode codigo) {
     return {codigo > linetypeOwn ? static_cast<std::uint32_t>(codigo - linetypeOwn) : 0};
 }
 
-// A line of that type, about three metres long, and never too fine or too wide to be recognised. Empty where the look
-// comes from elsewhere.
-QPixmap muestra(const Document &documento, LinetypeCode codigo, const QWidget &donde) {
+} // namespace
+
+std::vector<TipoLinea> TiposLinea(const Document &documento) {
+    std::vector<TipoLinea> tipos;
+    for (const auto &[codigo, texto] : fijos)
+        tipos.push_back({codigo, QString(*texto).section(' ', 0, 0), QString(*texto).trimmed()});
+    for (const Linetype &propio : documento.linetypes())
+        tipos.push_back(
+            {codigoDe(propio.id), propio.name, propio.description.isEmpty() ? propio.name : propio.description});
+    return tipos;
+}
+
+QPixmap MuestraTipoLinea(const Document &documento, LinetypeCode codigo, const QWidget &donde) {
     const double escala = donde.devicePixelRatioF();
     const QSize talla = tallaMuestra * escala;
     QPixmap imagen(talla);
@@ -50,6 +60,7 @@ QPixmap muestra(const Document &documento, LinetypeCode codigo, const QWidget &d
     linea.linetypeScale = 0.35F;
     if (periodo > 0 && (periodo * 0.35 <= 0.05 || periodo * 0.35 >= 0.8)) // else the sample would not show it
         linea.linetypeScale = static_cast<float>(0.3 / periodo);
+    linea.linetypeScale /= static_cast<float>(documento.settings().linetypeScale);
     const Transform enImagen =
         Transform::move({0, talla.height() / 2.0}) * Transform::scale({}, talla.width(), -talla.width());
     QPainter pintor(&imagen);
@@ -57,18 +68,6 @@ QPixmap muestra(const Document &documento, LinetypeCode codigo, const QWidget &d
     Renderer(documento).paint(pintor, {.toDevice = enImagen, .size = talla, .pixelsPerMm = 4 * escala},
                               std::array{linea}, donde.palette().color(QPalette::Text).rgb() & 0xFFFFFF);
     return imagen;
-}
-
-} // namespace
-
-std::vector<TipoLinea> TiposLinea(const Document &documento) {
-    std::vector<TipoLinea> tipos;
-    for (const auto &[codigo, texto] : fijos)
-        tipos.push_back({codigo, QString(*texto).section(' ', 0, 0), QString(*texto).trimmed()});
-    for (const Linetype &propio : documento.linetypes())
-        tipos.push_back(
-            {codigoDe(propio.id), propio.name, propio.description.isEmpty() ? propio.name : propio.description});
-    return tipos;
 }
 
 std::optional<LinetypeCode> SeleccionaTipoLinea(QWidget *encima, Document &documento, LinetypeCode inicial,
@@ -80,7 +79,7 @@ std::optional<LinetypeCode> SeleccionaTipoLinea(QWidget *encima, Document &docum
     if (!heredados) tipos.erase(tipos.begin(), tipos.begin() + 2);
     std::vector<Muestra> muestras;
     for (const TipoLinea &tipo : tipos)
-        muestras.push_back({muestra(todos, tipo.codigo, *encima), tipo.nombre});
+        muestras.push_back({MuestraTipoLinea(todos, tipo.codigo, *encima), tipo.nombre});
 
     const auto actual = std::ranges::find(tipos, inicial, &TipoLinea::codigo);
     const auto fila = EligeMuestra(encima, Traduce("Tipo de línea"), muestras,
