@@ -20,17 +20,27 @@ namespace {
 
 constexpr double grado = pi / 180;
 
-// A strip of the pattern in which it repeats a few times, whatever its own size.
-QPixmap muestra(const Document &documento, const HatchPattern &patron, const QWidget &donde) {
+} // namespace
+
+QPixmap MuestraPatron(const Document &documento, const HatchPattern &patron, const QWidget &donde) {
     const double escala = donde.devicePixelRatioF();
     const QSize talla = tallaMuestra * escala;
     QPixmap imagen(talla);
     imagen.setDevicePixelRatio(escala);
     imagen.fill(Qt::transparent);
-    double paso = 0;
-    for (const HatchPattern::Row &fila : patron.rows)
-        paso = std::max(paso, std::abs(fila.step.y));
-    const double alto = paso > 0 ? 3 * paso : 1, ancho = alto * talla.width() / talla.height();
+    double trazos = 0, puntos = 0; // length of its strokes, and how many points, in a square of 1 x 1
+    for (const HatchPattern::Row &fila : patron.rows) {
+        if (fila.step.y == 0) continue;
+        double largo = 0, pintado = 0;
+        for (const double trazo : fila.dashes) {
+            largo += std::abs(trazo);
+            pintado += std::max(trazo, 0.0);
+        }
+        trazos += (largo > 0 ? pintado / largo : 1) / std::abs(fila.step.y);
+        if (largo > 0) puntos += double(std::ranges::count(fila.dashes, 0)) / (largo * std::abs(fila.step.y));
+    }
+    trazos += std::sqrt(puntos);
+    const double alto = trazos > 0 ? 4 / trazos : 1, ancho = alto * talla.width() / talla.height();
     Hatch trama;
     trama.loops = {{.vertices = {{{0, 0}}, {{ancho, 0}}, {{ancho, alto}}, {{0, alto}}}}};
     trama.fill = Fill{.kind = Fill::Pattern, .name = patron.name, .outline = false};
@@ -45,8 +55,6 @@ QPixmap muestra(const Document &documento, const HatchPattern &patron, const QWi
         std::array{Entity{.shape = trama}}, donde.palette().color(QPalette::Text).rgb() & 0xFFFFFF);
     return imagen;
 }
-
-} // namespace
 
 TFTramas::TFTramas(TForm1 &d, const AjustesTrama &valores, bool editando)
     : QDialog(FIni), dibujo(d), ui(std::make_unique<Ui::FTramas>()), mascara(valores.relleno.mask) {
@@ -149,7 +157,7 @@ void TFTramas::eligePatron() {
         int actual = -1;
         for (const HatchPattern &uno : dibujo.documento().patterns()) {
             if (uno.name.compare(patron, Qt::CaseInsensitive) == 0) actual = static_cast<int>(muestras.size());
-            muestras.push_back({muestra(dibujo.documento(), uno, *this), uno.name});
+            muestras.push_back({MuestraPatron(dibujo.documento(), uno, *this), uno.name});
         }
         if (const auto fila = EligeMuestra(this, textos::Patron, muestras, actual))
             patron = muestras[static_cast<std::size_t>(*fila)].nombre;

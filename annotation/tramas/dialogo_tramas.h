@@ -1,7 +1,7 @@
 // The dialog of the hatches: what fills them, and how their boundary is found.
 #pragma once
 
-#include "document/entity.h"
+#include "document/document.h"
 
 #include <QDialog>
 #include <memory>
@@ -16,6 +16,9 @@ struct AjustesTrama {
     enum Modo { Recinto, Puntos, Particiones } modo = Recinto;
     bool excluir = false; // cut out of the hatches that are there, in place of a new one
 };
+
+// A strip of the pattern, so large that its strokes can be told apart.
+QPixmap MuestraPatron(const engine::Document &documento, const engine::HatchPattern &patron, const QWidget &donde);
 
 class TFTramas : public QDialog {
     Q_OBJECT
