@@ -61,27 +61,6 @@ std::optional<Polyline> contornoElegido(const Document &documento, Id id, Point 
     return mejor || EsCaraMuro(entidad) ? mejor : contornoDeFigura(entidad);
 }
 
-// Where a line straight out from a point meets an entity.
-struct Encuentro {
-    double lejos;
-    Id id;
-    Point en;
-};
-
-// To the left, right, down and up of the point, the nearest first.
-std::vector<Encuentro> encuentrosAlrededor(const Document &documento, Point punto, const Filter &filtro,
-                                           double alcance) {
-    std::vector<Encuentro> encuentros;
-    for (const Point lado : {Point{-1, 0}, Point{1, 0}, Point{0, -1}, Point{0, 1}}) {
-        const Line rayo{punto, punto + lado * alcance};
-        for (const Id id : documento.in(Box(rayo.start, rayo.end), Reach::Crossing, filtro))
-            for (const Point cruce : curves::intersections(documento[id].shape, rayo))
-                encuentros.push_back({distance(punto, cruce), id, cruce});
-    }
-    std::ranges::sort(encuentros, {}, &Encuentro::lejos);
-    return encuentros;
-}
-
 } // namespace
 
 Loop Lazo(const Polyline &contorno) {
@@ -93,15 +72,18 @@ std::optional<Polyline> ContornoAlrededor(const Document &documento, Point punto
     const Filter muros{.tags = {etiqueta::Muro, etiqueta::MuroCurvo}},
         curvas{.kinds = {Kind::Line, Kind::Arc, Kind::Polyline, Kind::Rectangle, Kind::Circle, Kind::Ellipse}};
     TramosSeguidos seguidos;
-    constexpr std::size_t intentos = 40; // columns and short walls may stand nearer
+    constexpr std::size_t intentos = 200; // columns and short walls may stand nearer
     for (const Filter &filtro : {muros, curvas})
         for (const double parte : {1. / 64, 1. / 8, 1.}) { // most rooms are small
-            std::vector<Encuentro> cercanos = encuentrosAlrededor(documento, punto, filtro, alcance * parte);
+            std::vector<Id> cercanos = documento.at(punto, alcance * parte, filtro);
             cercanos.resize(std::min(cercanos.size(), intentos));
-            for (const auto &[lejos, id, en] : cercanos)
-                if (auto contorno = contornoDe(documento, id, en, punto, holgura, seguidos);
+            for (const Id id : cercanos) {
+                const auto cercano = curves::nearest(documento[id].shape, punto);
+                if (!cercano) continue;
+                if (auto contorno = contornoDe(documento, id, cercano->point, punto, holgura, seguidos);
                     contorno && curves::inside(*contorno, punto))
                     return contorno;
+            }
         }
     return {};
 }
@@ -112,18 +94,19 @@ std::optional<Contorno> PideRecinto(TForm1 &dibujo, const VistaPreviaContorno &v
     const auto contornoEn = [&](Point punto) -> std::optional<Contorno> {
         // Walls that almost meet close too, as far as the user can see: from afar they are thinner than a pixel.
         const double holgura = std::min<double>(vista.pixelSize(), 0.02_m);
-        std::optional<Contorno> trama;
+        std::optional<Contorno> otro; // counts where no room closes around the click
         for (const Id id : vista.at(punto)) // a wall may lie below furniture
             if (documento[id].properties().has(etiqueta::Recinto)) {
                 continue;
             } else if (const auto *rayado = documento[id].as<Hatch>()) {
-                if (!trama) trama = Contorno{rayado->loops, id};
-                if (!paredes) return trama;
+                if (!paredes) return Contorno{rayado->loops, id};
+                if (!otro) otro = Contorno{rayado->loops, id};
             } else if (const auto contorno = contornoElegido(documento, id, punto, holgura)) {
-                return Contorno{{Lazo(*contorno)}};
+                if (!EsMocheta(documento[id]) || curves::inside(*contorno, punto)) return Contorno{{Lazo(*contorno)}};
+                if (!otro) otro = Contorno{{Lazo(*contorno)}}; // a jamb stands between two rooms
             }
         const auto contorno = ContornoAlrededor(documento, punto, holgura, vista.pixelSize() * vista.width());
-        return contorno ? Contorno{{Lazo(*contorno)}} : trama;
+        return contorno ? Contorno{{Lazo(*contorno)}} : otro;
     };
     const auto muestra = [&](Point punto) {
         auto contorno = contornoEn(punto);
