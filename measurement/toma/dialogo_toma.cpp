@@ -2,6 +2,7 @@
 
 #include "arbol.h"
 #include "dialogos/campos.h"
+#include "toma.h"
 #include "traduccion.h"
 #include "ventana_principal.h"
 
@@ -104,6 +105,7 @@ void PreparaReferencias(QDialog &dialogo, const std::vector<ComboReferencia> &co
 }
 
 bool EsperaToma(QDialog &dialogo) {
+    MuestraRecintos(); // the user may have looked at another page since the command began
     if (const auto *listas = FIni->findChild<QDockWidget *>("BarraMedicion"); listas && listas->isVisible()) {
         dialogo.adjustSize();
         dialogo.move(listas->mapToGlobal(listas->rect().center() - dialogo.rect().center()));

@@ -21,18 +21,22 @@ bool ExigeMediciones() {
     return abiertas;
 }
 
+void MuestraRecintos() {
+    if (auto *paginas = FIni->findChild<QTabWidget *>("PCMedicion")) paginas->setCurrentIndex(0);
+}
+
 Modulo *EmpiezaToma() {
     if (!ExigeMediciones()) return nullptr;
     if (EnPapel()) { // there a room would be the frame of a window
         FIni->AnadeHistorial(Traduce("Se mide en la pestaña «Modelo», o dentro de una ventana de la hoja"));
         return nullptr;
     }
+    MuestraRecintos(); // a list is read when it is shown
     Modulo &modulo = ModuloDatosMedicion();
     Listas &listas = modulo.listas;
     if (!listas.T_Plantas.rowCount() &&
         !EnTransaccion(modulo.base, [&] { NoHayPlanta(modulo.base, listas.T_Edificios.actual()); }))
         return nullptr;
-    if (auto *paginas = FIni->findChild<QTabWidget *>("PCMedicion")) paginas->setCurrentIndex(0);
     return &modulo;
 }
 

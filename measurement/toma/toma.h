@@ -8,6 +8,7 @@ namespace medicion {
 
 // False while the measurement is closed; the history says that it must be open.
 bool ExigeMediciones();
+void MuestraRecintos(); // their page
 // The project with its first floor and the rooms in view. Null: there is nothing to measure here.
 Modulo *EmpiezaToma();
 
