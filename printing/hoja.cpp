@@ -32,7 +32,7 @@ QString Escala::texto() const {
 }
 
 std::optional<Escala> LeeEscala(const QString &texto, const QString &antes, double metrosPorUnidad) {
-    QString completo = texto.trimmed();
+    QString completo = texto.trimmed().replace(':', '/');
     if (separador(completo) < 0)
         completo.prepend(separador(antes) < 0 ? Escala{}.principio : antes.left(separador(antes) + 1));
     const auto razon = LeeRazon(QString(completo).replace('=', '/'));

@@ -1,5 +1,6 @@
 // ESCALA: makes what is selected larger or smaller. With Ctrl at the base point the user gives a distance in the
 // drawing and its new length in place of the factor.
+#include "opciones_trazado.h"
 #include "ordenes.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
@@ -27,7 +28,7 @@ std::optional<double> pideDistancia(const TForm1 &dibujo) {
     return {};
 }
 
-// Only a typed distance counts, no picked one.
+// Only a typed distance counts, no picked one. The next parallel is drawn at it, too.
 std::optional<double> pideNuevaDistancia(const TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     while (dibujo.sigue()) {
@@ -35,7 +36,9 @@ std::optional<double> pideNuevaDistancia(const TForm1 &dibujo) {
         if (!tecleada || !vista.typed()) continue;
         FIni->AnadeHistorial(*tecleada > 0 ? textos::NuevaDistancia + FormateaLongitud(*tecleada)
                                            : QString(textos::DistanciaErronea));
-        if (*tecleada > 0) return *tecleada;
+        if (*tecleada <= 0) continue;
+        distanciaParalela = *tecleada;
+        return *tecleada;
     }
     return {};
 }
