@@ -133,7 +133,7 @@ int main(int argc, char **argv) {
     escribe("varko.html", ("<!DOCTYPE html>\n<html lang=\"es\"><head><meta charset=\"utf-8\"><title>Varko</title>\n"
                            "<style>body { font-family: sans-serif; max-width: 50em; margin: 2em auto; padding: 0 1em; "
                            "line-height: 1.5 } h2 { margin-top: 2em } h3 { margin-top: 1.5em } a { color: #1864AB }"
-                           "</style></head>\n<body><h1>Varko</h1>\n<a name=\"" +
+                           "</style></head>\n<body><h1>Varko</h1>\n<a name=\"_Indice\"></a><a name=\"" +
                            LugarAyuda(portada) + "\"></a><p>" + indice + "</p>\n" + cuerpo + "</body></html>\n")
                               .toUtf8());
 }

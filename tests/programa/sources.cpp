@@ -37,6 +37,17 @@ TEST(Sources, NoTwoHeadersHaveTheSameName) {
     }
 }
 
+TEST(Sources, EveryLinkIntoTheManualLeadsSomewhere) {
+    const QString page = contentOf(MANUAL);
+    QStringList places{"_Indice"}; // the button of the manual's viewer
+    static const QRegularExpression link("href=\"#([^\"]+)\"");
+    for (const QRegularExpressionMatch &found : link.globalMatch(page))
+        places += found.captured(1);
+    EXPECT_GT(places.size(), 100);
+    for (const QString &place : places)
+        EXPECT_TRUE(page.contains("<a name=\"" + place + "\">")) << qPrintable(place);
+}
+
 // Captions and messages, as they stand in the windows' files, in the headers of texts and beside what translates them.
 TEST(Sources, EveryTextHasItsEnglish) {
     const QTemporaryDir folder;
