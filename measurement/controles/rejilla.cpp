@@ -5,6 +5,7 @@
 #include "colores_medicion.h"
 #include "dialogos/campos.h"
 #include "traduccion.h"
+#include "ventana_principal.h"
 
 #include <QClipboard>
 #include <QHeaderView>
@@ -254,11 +255,12 @@ void Rejilla::mouseDoubleClickEvent(QMouseEvent *raton) {
 void Rejilla::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint fin) {
     const bool editaba = state() == EditingState;
     const bool abandona = fin == QAbstractItemDelegate::RevertModelCache;
-    const QString motivo = !editaba || abandona ? QString() : reparo(Celda::tecleado(*editor));
+    const QString texto = Celda::tecleado(*editor);
+    const QString motivo = !editaba || abandona ? QString() : reparo(texto);
     // What can't be stays open until it is mended or given up.
     if (fin != QAbstractItemDelegate::NoHint && !Acepta(*editor, motivo.isEmpty(), motivo)) return;
     QTableView::closeEditor(editor, QAbstractItemDelegate::NoHint);
-    if (!motivo.isEmpty()) return dice(motivo);
+    if (!motivo.isEmpty()) return FIni->AnadeHistorial(texto + ": " + motivo); // a click closes tooltips
     if (!editaba) return;
     if (fin == QAbstractItemDelegate::SubmitModelCache || fin == QAbstractItemDelegate::EditNextItem) siguienteCelda();
     if (fin == QAbstractItemDelegate::EditPreviousItem) celdaAnterior();
