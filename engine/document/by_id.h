@@ -6,6 +6,7 @@
 
 #include <array>
 #include <boost/unordered/unordered_flat_map.hpp>
+#include <deque>
 
 namespace engine {
 
@@ -39,7 +40,7 @@ private:
     static constexpr std::uint64_t length = 64;
     using Row = std::array<Placed, length>;
     boost::unordered_flat_map<std::uint64_t, std::uint32_t> rows;
-    std::vector<Row> places;
+    std::deque<Row> places; // a vector that moves as it grows would leave holes in the memory
 };
 
 } // namespace engine
