@@ -78,7 +78,7 @@ private:
 };
 
 void dibujaParalela(TForm1 &dibujo) {
-    FIni->AnadeHistorial(textos::Distancia + FormateaLongitud(distanciaParalela));
+    FIni->AnadeHistorial(textos::Distancia + FormatoFijo(distanciaParalela, 3));
     Paralelas paralelas(dibujo);
     while (dibujo.sigue())
         distanciaParalela > 0 ? paralelas.pideEntidad() : paralelas.pideDistancia();

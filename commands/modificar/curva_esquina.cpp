@@ -142,7 +142,7 @@ void aplica(Document &documento, const std::vector<Entity> &plan) {
 void redondeaEsquina(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     Document &documento = dibujo.documento();
-    FIni->AnadeHistorial(textos::Radio + FormateaLongitud(radioEsquina));
+    FIni->AnadeHistorial(textos::Radio + FormatoFijo(radioEsquina, 3));
     while (dibujo.sigue()) {
         const Filter lineas{.kinds = {Kind::Line}};
         const auto primera = PideEntidad(vista, textos::IndiquePrimeraLinea, lineas);

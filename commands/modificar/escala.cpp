@@ -21,7 +21,7 @@ std::optional<double> pideDistancia(const TForm1 &dibujo) {
         const auto b = vista.askPoint({.prompt = textos::IndiqueSegundoPunto, .from = a, .straight = false});
         if (!b) continue;
         const double longitud = distance(*a, *b);
-        FIni->AnadeHistorial(longitud > 0 ? textos::Distancia + FormateaLongitud(longitud)
+        FIni->AnadeHistorial(longitud > 0 ? textos::Distancia + FormatoFijo(longitud, 3)
                                           : QString(textos::DistanciaErronea));
         if (longitud > 0) return longitud;
     }

@@ -72,7 +72,7 @@ void partesIguales(TForm1 &dibujo) {
 }
 
 void sinPasarDistancia(TForm1 &dibujo) {
-    FIni->AnadeHistorial(textos::DistanciaMaxima + FormateaLongitud(distanciaMaxima));
+    FIni->AnadeHistorial(textos::DistanciaMaxima + FormatoFijo(distanciaMaxima, 3));
     colocaSenalesEnSegmento(dibujo, /*tambienEntidades=*/false,
                             [](double longitud) { return partesSinPasar(longitud, distanciaMaxima); });
 }
