@@ -15,6 +15,14 @@
 namespace engine::files {
 namespace {
 
+#ifndef Q_OS_WIN
+QByteArray iconvName(int page) {
+    if (page == 10000) return "MACINTOSH";
+    if (page > 28590 && page < 28600) return "ISO-8859-" + QByteArray::number(page - 28590);
+    return "CP" + QByteArray::number(page);
+}
+#endif
+
 // Bytes of any page to UTF-16; empty when the system has no such page or the bytes are none of it.
 QString convert(QByteArrayView bytes, int page) {
     QString text(bytes.size() + 1, Qt::Uninitialized);
@@ -23,10 +31,8 @@ QString convert(QByteArrayView bytes, int page) {
                                            reinterpret_cast<wchar_t *>(text.data()), static_cast<int>(text.size()));
     text.truncate(length);
 #else
-    const QByteArray name = page == 10000                  ? QByteArray("MACINTOSH")
-                            : page > 28590 && page < 28600 ? "ISO-8859-" + QByteArray::number(page - 28590)
-                                                           : "CP" + QByteArray::number(page);
-    const iconv_t converter = iconv_open(Q_BYTE_ORDER == Q_LITTLE_ENDIAN ? "UTF-16LE" : "UTF-16BE", name.constData());
+    const iconv_t converter =
+        iconv_open(Q_BYTE_ORDER == Q_LITTLE_ENDIAN ? "UTF-16LE" : "UTF-16BE", iconvName(page).constData());
     if (converter == reinterpret_cast<iconv_t>(-1)) return {};
     char *from = const_cast<char *>(bytes.data()), *to = reinterpret_cast<char *>(text.data());
     std::size_t fromLeft = bytes.size(), toLeft = text.size() * sizeof(QChar);

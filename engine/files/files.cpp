@@ -13,7 +13,15 @@ Format formatOf(const QString &path) {
     const QString ending = QFileInfo(path).suffix().toLower();
     if (ending == u"vdml" || ending == u"vdf" || ending == u"vdi") return Format::Native;
     if (ending == u"vdcl") return Format::Compressed;
-    return ending == u"dxf" ? Format::Dxf : ending == u"dwg" ? Format::Dwg : Format::None;
+    if (ending == u"dxf") return Format::Dxf;
+    if (ending == u"dwg") return Format::Dwg;
+    return Format::None;
+}
+
+Loaded read(Format format, QByteArrayView data, const Progress &progress) {
+    if (format == Format::Dxf) return dxf::read(data, progress);
+    if (format == Format::Dwg) return dwg::read(data, progress);
+    return native::read(data, progress);
 }
 
 Loaded failed(Loaded::Problem problem, const QString &detail) {
@@ -43,9 +51,7 @@ Loaded load(const QString &path, const Progress &progress) {
     const auto [done, data, error] = readWhole(found);
     if (!done) return failed(Loaded::Problem::Unreadable, error);
 
-    Loaded loaded = format == Format::Dxf   ? dxf::read(data, progress)
-                    : format == Format::Dwg ? dwg::read(data, progress)
-                                            : native::read(data, progress);
+    Loaded loaded = read(format, data, progress);
     if (loaded) loaded.document->setFileName(found);
     return loaded;
 }

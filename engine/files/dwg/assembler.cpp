@@ -262,9 +262,8 @@ void Assembler::addBlock(const dxf::Object &object) {
     BlockStartObject start{FromGroups::decoded(g.text(2))};
     if (object.type == "BLOCK") {
         block = &blocks[record];
-        block->space = start.name == u"*Model_Space"   ? EntityHead::Model
-                       : start.name == u"*Paper_Space" ? EntityHead::Paper
-                                                       : EntityHead::Owned;
+        if (start.name == u"*Model_Space") block->space = EntityHead::Model;
+        if (start.name == u"*Paper_Space") block->space = EntityHead::Paper;
         BlockObject &o = block->object;
         o.start = handle;
         o.base = g.point(10);

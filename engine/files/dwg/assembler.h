@@ -38,7 +38,7 @@ private:
         TableObject object{};
     };
     struct Block {
-        int space = 0;
+        int space = 0; // Owned, as EntityHead has it
         BlockObject object{};
     };
     struct Entity { // waits for the next one, as each names its neighbours

@@ -96,7 +96,8 @@ public:
     }
     unsigned ot() { // the type of an object, since 2010
         const unsigned form = bb();
-        return form == 0 ? rc() : form == 1 ? rc() + 0x1F0 : rs();
+        if (form == 0) return rc();
+        return form == 1 ? rc() + 0x1F0 : rs();
     }
     double bd() {
         switch (bb()) {

@@ -57,11 +57,10 @@ Container openContainer(QByteArrayView file) {
 }
 
 QByteArray *sectionNamed(Container &container, QStringView name) {
-    return name == u"AcDb:Header"        ? &container.header
-           : name == u"AcDb:Classes"     ? &container.classes
-           : name == u"AcDb:Handles"     ? &container.map
-           : name == u"AcDb:AcDbObjects" ? &container.objects
-                                         : nullptr;
+    if (name == u"AcDb:Header") return &container.header;
+    if (name == u"AcDb:Classes") return &container.classes;
+    if (name == u"AcDb:Handles") return &container.map;
+    return name == u"AcDb:AcDbObjects" ? &container.objects : nullptr;
 }
 
 QByteArrayView partOf(QByteArrayView file, std::uint64_t from, std::uint64_t size) {

@@ -191,8 +191,10 @@ void codes(G &g, DimensionObject &o, unsigned type) {
 
 template <class G>
 void codes(G &g, PolylineObject &o, unsigned type) {
-    // 8 marks a polyline in space, 16 a mesh, 64 a mesh of faces.
-    const int kind = type == Polyline3dType ? 8 : type == MeshType ? 16 : type == FaceMeshType ? 64 : 0;
+    int kind = 0;
+    if (type == Polyline3dType) kind = 8;
+    if (type == MeshType) kind = 16;
+    if (type == FaceMeshType) kind = 64;
     int flags = o.flags | kind;
     g.number(70, flags);
     if constexpr (G::reading) o.flags = flags & ~kind;

@@ -60,13 +60,16 @@ unsigned typeOf(const dxf::Object &object) {
                                          RadiusDimension, AngularDimension, OrdinateDimension,     LinearDimension};
         return kinds[flags & 7];
     }
-    if (object.type == "POLYLINE")
-        return flags & 8 ? Polyline3dType : flags & 16 ? MeshType : flags & 64 ? FaceMeshType : Polyline2dType;
-    if (object.type == "VERTEX")
-        return flags & 128  ? flags & 64 ? FaceVertexType : FaceType
-               : flags & 64 ? MeshVertexType
-               : flags & 32 ? Vertex3dType
-                            : Vertex2dType;
+    if (object.type == "POLYLINE") {
+        if (flags & 8) return Polyline3dType;
+        if (flags & 16) return MeshType;
+        return flags & 64 ? FaceMeshType : Polyline2dType;
+    }
+    if (object.type == "VERTEX") {
+        if (flags & 128) return flags & 64 ? FaceVertexType : FaceType;
+        if (flags & 64) return MeshVertexType;
+        return flags & 32 ? Vertex3dType : Vertex2dType;
+    }
     for (const auto &known : names)
         if (object.type == known.name) return known.type;
     return 0;

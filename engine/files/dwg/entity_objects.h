@@ -413,7 +413,9 @@ void fields(F &f, InsertObject &o, unsigned type) {
         f.point(o.scale);
     } else {
         Point &s = o.scale;
-        int form = s == Point{1, 1, 1} ? 3 : s.x == 1 ? 1 : s.x == s.y && s.x == s.z ? 2 : 0;
+        int form = 0; // what is left out: nothing, 1 x, 2 y and z, 3 all
+        if (s.x == s.y && s.x == s.z) form = 2;
+        if (s.x == 1) form = s == Point{1, 1, 1} ? 3 : 1;
         f.bb(form);
         if (form == 0 || form == 2) f.rd(s.x);
         if (form == 0 || form == 1) {

@@ -131,9 +131,8 @@ unsigned ObjectStore::knownType(unsigned fileType) const {
     const auto found = classes.find(fileType);
     if (found == classes.end()) return UnknownObject;
     const auto type = known.find(found->second.name.toUpper());
-    return type != known.end()                             ? type->second
-           : found->second.kind == ClassObject::EntityKind ? UnknownEntity
-                                                           : UnknownObject;
+    if (type != known.end()) return type->second;
+    return found->second.kind == ClassObject::EntityKind ? UnknownEntity : UnknownObject;
 }
 
 const ObjectStore::Place *ObjectStore::find(Handle handle) const {

@@ -84,9 +84,9 @@ void FileReader::addLost() {
             FieldReader f = store.open(place);
             EntityHead head;
             fields(f, head);
-            const Handle owner = head.space == EntityHead::Model   ? header.modelSpace
-                                 : head.space == EntityHead::Paper ? header.paperSpace
-                                                                   : head.owner;
+            Handle owner = head.owner;
+            if (head.space == EntityHead::Model) owner = header.modelSpace;
+            if (head.space == EntityHead::Paper) owner = header.paperSpace;
             if (name(owner).isEmpty()) return;
             if (std::ranges::count(blocks, owner) == 0) blocks.push_back(owner);
             entities[owner].push_back(place.handle);

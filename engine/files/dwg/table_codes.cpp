@@ -6,11 +6,12 @@ namespace engine::files::dwg {
 
 int hundredthsOf(int weight) {
     weight &= 31;
-    return weight < int(std::size(lineWeights)) ? lineWeights[weight] : weight == 29 ? -1 : weight == 30 ? -2 : -3;
+    if (weight < int(std::size(lineWeights))) return lineWeights[weight];
+    return weight < 29 ? -3 : 28 - weight;
 }
 
 int weightNumber(int hundredths) {
-    if (hundredths < 0) return hundredths == -1 ? 29 : hundredths == -2 ? 30 : 31;
+    if (hundredths < 0) return 28 - std::max(hundredths, -3);
     const auto *found = std::find(std::begin(lineWeights), std::end(lineWeights), hundredths);
     return found == std::end(lineWeights) ? 31 : static_cast<int>(found - std::begin(lineWeights));
 }

@@ -6,7 +6,8 @@
 
 namespace engine::files::dwg {
 
-// The file numbers line weights: hundredths of a mm, and −1 by layer, −2 by block, −3 the usual one.
+// The file numbers line weights, from 29 on −1 by layer, −2 by block, −3 the usual one; all others are hundredths of a
+// mm.
 int hundredthsOf(int weight);
 int weightNumber(int hundredths);
 

@@ -121,7 +121,9 @@ public:
             break;
         case TrueColour: {
             const std::uint32_t value = in.number();
-            colour = value >> 24 == 0xC3 ? int(value & 0xFF) : value >> 24 == 0xC1 ? 0 : 256;
+            const std::uint32_t kind = value >> 24;
+            colour = kind == 0xC3 ? int(value & 0xFF) : 256;
+            if (kind == 0xC1) colour = 0; // by block
             break;
         }
         case FillCommand:

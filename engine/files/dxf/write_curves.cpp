@@ -164,8 +164,11 @@ void write(const Foreign &foreign, Object &o, Parts &parts, const Entity &entity
     const Property *link = entity.properties().find(noteOf);
     const EntityPtr note = link ? writing.document.find(link->handle()) : EntityPtr();
     if (!note) return;
+    int kind = 0; // a text
+    if (note->as<Foreign>()) kind = 1;
+    if (note->as<Insert>()) kind = 2;
     for (Group &g : o.groups)
-        if (g.code == 73) g.number = note->as<Insert>() ? 2 : note->as<Foreign>() ? 1 : 0;
+        if (g.code == 73) g.number = kind;
     o.addHandle(340, note->id.value);
 }
 

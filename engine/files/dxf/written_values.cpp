@@ -101,7 +101,10 @@ Object valuesOf(const Layout &layout, bool isModel) {
     o.add(70, (isModel ? 1024 : 0) | (print.centred ? 4 : 0) | (print.fit ? 16 : 0) | 128 | 32);
     o.add(72, 1);
     o.add(73, int(print.landscape));
-    o.add(74, !isModel ? 5 : print.extents ? 1 : print.windowFrom == print.windowTo ? 5 : 4);
+    int area = 4;                                                 // the window
+    if (!isModel || print.windowFrom == print.windowTo) area = 5; // the layout
+    if (isModel && print.extents) area = 1;
+    o.add(74, area);
     o.add(7, styles ? encoded(styles->text()) : QByteArray());
     o.add(75, print.fit ? 0 : 16);
     o.add(147, print.drawingUnits != 0 ? print.paperMm / print.drawingUnits : 1);

@@ -1,17 +1,23 @@
 #include "files/exchange/codes.h"
 
+#include <array>
+
 namespace engine::files {
 
 Color colorFrom(int theirs) {
     theirs = std::abs(theirs);
-    return theirs == 0 ? colorByBlock : theirs < 256 ? Color(theirs) : colorByLayer;
+    if (theirs == 0) return colorByBlock;
+    return theirs < 256 ? Color(theirs) : colorByLayer;
 }
 int colorTo(Color ours) {
-    return ours == colorByLayer ? 256 : ours == colorByBlock ? 0 : std::clamp<int>(ours, 1, 255);
+    if (ours == colorByLayer) return 256;
+    if (ours == colorByBlock) return 0;
+    return std::clamp<int>(ours, 1, 255);
 }
 
 float weightFrom(int hundredths) {
-    return hundredths >= 0 ? float(hundredths) / 100 : hundredths == -2 ? weightByBlock : weightByLayer;
+    if (hundredths >= 0) return float(hundredths) / 100;
+    return hundredths == -2 ? weightByBlock : weightByLayer;
 }
 int weightTo(float mm) {
     if (mm < 0) return mm == weightByBlock ? -2 : -1;
@@ -20,36 +26,34 @@ int weightTo(float mm) {
     });
 }
 
+namespace {
+// By their numbers there.
+constexpr std::array columns{HAlign::Left, HAlign::Centre, HAlign::Right};
+constexpr std::array verticals{VAlign::Baseline, VAlign::Bottom, VAlign::Middle, VAlign::Top};
+constexpr std::array rows{VAlign::Top, VAlign::Middle, VAlign::Bottom};
+
+int numberOf(auto alignment, const auto &all) { // 0 for one that a damaged file brought
+    const auto found = std::ranges::find(all, alignment);
+    return found == all.end() ? 0 : int(found - all.begin());
+}
+} // namespace
+
 Alignment alignmentFrom(int horizontal, int vertical) {
-    const HAlign h = horizontal == 1 || horizontal == 4 ? HAlign::Centre
-                     : horizontal == 2                  ? HAlign::Right
-                                                        : HAlign::Left;
-    if (horizontal == 4) return {h, VAlign::Middle};
-    return {h, vertical == 1   ? VAlign::Bottom
-               : vertical == 2 ? VAlign::Middle
-               : vertical == 3 ? VAlign::Top
-                               : VAlign::Baseline};
+    if (horizontal == 4) return {HAlign::Centre, VAlign::Middle};
+    return {horizontal > 0 && horizontal < 3 ? columns[std::size_t(horizontal)] : HAlign::Left,
+            vertical > 0 && vertical < 4 ? verticals[std::size_t(vertical)] : VAlign::Baseline};
 }
 std::pair<int, int> alignmentTo(Alignment ours) {
-    return {ours.horizontal == HAlign::Centre  ? 1
-            : ours.horizontal == HAlign::Right ? 2
-                                               : 0,
-            ours.vertical == VAlign::Bottom   ? 1
-            : ours.vertical == VAlign::Middle ? 2
-            : ours.vertical == VAlign::Top    ? 3
-                                              : 0};
+    return {numberOf(ours.horizontal, columns), numberOf(ours.vertical, verticals)};
 }
 
 Alignment attachmentFrom(int attachment) {
-    const int place = std::clamp(attachment, 1, 9) - 1;
-    static constexpr HAlign columns[] = {HAlign::Left, HAlign::Centre, HAlign::Right};
-    static constexpr VAlign rows[] = {VAlign::Top, VAlign::Middle, VAlign::Bottom};
+    const auto place = std::size_t(std::clamp(attachment, 1, 9) - 1);
     return {columns[place % 3], rows[place / 3]};
 }
 int attachmentTo(Alignment ours) {
-    const int column = ours.horizontal == HAlign::Centre ? 1 : ours.horizontal == HAlign::Right ? 2 : 0;
-    const int row = ours.vertical == VAlign::Top ? 0 : ours.vertical == VAlign::Middle ? 1 : 2;
-    return row * 3 + column + 1;
+    const VAlign row = ours.vertical == VAlign::Baseline ? VAlign::Bottom : ours.vertical;
+    return numberOf(row, rows) * 3 + numberOf(ours.horizontal, columns) + 1;
 }
 
 namespace {
@@ -102,7 +106,8 @@ QString fontFrom(const QString &file) {
     if (file.endsWith(u".ttf", Qt::CaseInsensitive) || file.endsWith(u".ttc", Qt::CaseInsensitive) ||
         file.endsWith(u".otf", Qt::CaseInsensitive))
         return file.chopped(4);
-    return file.isEmpty() ? QStringLiteral("txt.shx") : file.contains(u'.') ? file : file + QStringLiteral(".shx");
+    if (file.isEmpty()) return QStringLiteral("txt.shx");
+    return file.contains(u'.') ? file : file + QStringLiteral(".shx");
 }
 QString fontTo(const QString &family) {
     for (const auto &[file, known] : fontFiles)

@@ -1,5 +1,7 @@
 #include "files/exchange/dimension_values.h"
 
+#include "files/exchange/codes.h"
+
 namespace engine::files {
 
 DimensionValues::DimensionValues() {
@@ -15,9 +17,6 @@ DimensionValues::DimensionValues() {
 
 void DimensionValues::set(int variable, double to) {
     const int number = int(std::clamp(to, -1e9, 1e9));
-    const auto color = [&] {
-        return number == 0 ? colorByBlock : number > 0 && number < 256 ? Color(number) : colorByLayer;
-    };
     switch (variable) {
     case 40:
         scale = to > 0 ? to : 1;
@@ -66,22 +65,22 @@ void DimensionValues::set(int variable, double to) {
         style.textGap = std::abs(to);
         break; // negative: with a frame
     case 176:
-        style.lineColor = color();
+        style.lineColor = colorFrom(number);
         break;
     case 177:
-        style.extensionColor = color();
+        style.extensionColor = colorFrom(number);
         break;
     case 178:
-        style.textColor = color();
+        style.textColor = colorFrom(number);
         break;
     case 179:
         if (number >= 0) style.angularPrecision = std::int16_t(std::min(number, 8));
         break;
     case 270:
     case 277:
-        style.linearUnit = number == 3                  ? DimensionStyle::Engineering
-                           : number == 4 || number == 5 ? DimensionStyle::Architectural
-                                                        : DimensionStyle::Decimal;
+        style.linearUnit = DimensionStyle::Decimal;
+        if (number == 3) style.linearUnit = DimensionStyle::Engineering;
+        if (number == 4 || number == 5) style.linearUnit = DimensionStyle::Architectural;
         break;
     case 271:
         style.linearPrecision = std::int16_t(std::clamp(number, 0, 8));

@@ -71,9 +71,8 @@ private:
             return; // a line above
         case 'H': {
             const QStringView value = argument();
-            const double size = value.endsWith(u'x') ? now.height * value.chopped(1).toDouble()
-                                : height > 0         ? value.toDouble() / height
-                                                     : 0;
+            double size = height > 0 ? value.toDouble() / height : 0;
+            if (value.endsWith(u'x')) size = now.height * value.chopped(1).toDouble();
             if (size > 0) now.height = float(size);
             return;
         }
@@ -112,8 +111,9 @@ private:
     void stacked(QString parts) {
         parts.replace(u'#', u'/').replace(u"^ "_qs, u"^"_qs).replace(u'^', u'/');
         const QString above = parts.section(u'/', 0, 0).trimmed(), below = parts.section(u'/', 1).trimmed();
-        if (above.isEmpty() || below.isEmpty())
-            return append(above == u"2" ? u"\u00b2"_qs : above == u"3" ? u"\u00b3"_qs : above + below);
+        if (above == u"2" && below.isEmpty()) return append(u"\u00b2");
+        if (above == u"3" && below.isEmpty()) return append(u"\u00b3");
+        if (above.isEmpty() || below.isEmpty()) return append(above + below);
         const bool number = !result.plain.isEmpty() && result.plain.back().isDigit() && above.front().isDigit();
         append((number ? u" "_qs : QString()) + above + u'/' + below);
     }

@@ -224,12 +224,11 @@ PatternLook lookOf(const Document &document, const Fill &fill, double unitsPerMm
     look.name = QStringLiteral("_USER");
     const bool own = fill.kind == Fill::Lines || fill.kind == Fill::Crossed;
     look.scale = own && fill.scale > 0 ? fill.scale : fixedSpacing * unitsPerMm;
-    look.angle = own                             ? fill.angle
-                 : fill.kind == Fill::Backslash  ? -pi / 4
-                 : fill.kind == Fill::Horizontal ? 0
-                 : fill.kind == Fill::Plus       ? 0
-                 : fill.kind == Fill::Vertical   ? pi / 2
-                                                 : pi / 4; // also pictures and blocks, which others can't show
+    look.angle = pi / 4; // also pictures and blocks, which others can't show
+    if (own) look.angle = fill.angle;
+    if (fill.kind == Fill::Backslash) look.angle = -pi / 4;
+    if (fill.kind == Fill::Horizontal || fill.kind == Fill::Plus) look.angle = 0;
+    if (fill.kind == Fill::Vertical) look.angle = pi / 2;
     look.crossed = fill.kind == Fill::Crossed || fill.kind == Fill::Plus || fill.kind == Fill::X;
     for (int i = 0; i <= int(look.crossed); ++i) {
         const double angle = look.angle + i * pi / 2;

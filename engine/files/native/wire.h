@@ -328,9 +328,8 @@ private:
             const std::uint64_t code = varint();
             const auto own =
                 code > ownLinetypes ? std::get<Places<Linetype>>(tables).at(code - ownLinetypes) : RecordId<Linetype>{};
-            value.code = own                   ? linetypeOwn + LinetypeCode(own.value)
-                         : code < ownLinetypes ? LinetypeCode(code)
-                                               : linetypeByLayer;
+            value.code = code < ownLinetypes ? LinetypeCode(code) : linetypeByLayer;
+            if (own) value.code = linetypeOwn + LinetypeCode(own.value);
         } else if constexpr (std::is_enum_v<T>) {
             std::underlying_type_t<T> code;
             single(code);
