@@ -2,7 +2,7 @@
 
 namespace engine::files {
 
-Loading::Loading(const Progress &progress) : quiet(std::make_unique<WithoutUndo>(*drawing)), told(progress) {}
+Loading::Loading(const Progress &progress) : quiet(std::make_unique<WithoutUndo>(*drawing)), onProgress(progress) {}
 
 Loaded Loading::run(const Progress &progress, const std::function<void(Loading &)> &read) {
     Loading loading(progress);
@@ -16,7 +16,7 @@ Loaded Loading::run(const Progress &progress, const std::function<void(Loading &
     loading.quiet.reset();
     loading.document().forgetUndo();
     loading.document().setModified(false);
-    return {std::move(loading.drawing), loading.notes.all()};
+    return {std::move(loading.drawing), loading.messages.all()};
 }
 
 template <class Record>
@@ -57,24 +57,24 @@ void Loading::add(EntityPtr entity, SpaceId space) {
     }
 }
 
-void Notes::add(Loaded::Problem problem, const QString &detail, int count) {
+void Messages::add(Loaded::Problem problem, const QString &detail, int count) {
     const auto known = [&](const QString &wanted) {
-        return std::ranges::find_if(messages, [&](const Loaded::Message &message) {
+        return std::ranges::find_if(list, [&](const Loaded::Message &message) {
             return message.problem == problem && message.detail == wanted;
         });
     };
     auto message = known(detail);
     // More details than anybody reads count together.
-    const bool full = message == messages.end() && messages.size() >= 50;
+    const bool full = message == list.end() && list.size() >= 50;
     if (full) message = known({});
-    if (message == messages.end())
-        messages.push_back({problem, full ? QString() : detail, count});
+    if (message == list.end())
+        list.push_back({problem, full ? QString() : detail, count});
     else
         message->count += count;
 }
 
 void Loading::progress(double done) {
-    if (told && !told(done)) throw Stopped{};
+    if (onProgress && !onProgress(done)) throw Stopped{};
 }
 
 } // namespace engine::files

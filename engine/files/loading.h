@@ -1,18 +1,18 @@
-// What the readers of all formats share: a new drawing that fills up, and notes of what did not fit.
+// What the readers of all formats share: a new drawing that fills up, and messages about what did not fit.
 #pragma once
 
 #include "files/files.h"
 
 namespace engine::files {
 
-// Counted together by problem and detail.
-class Notes {
+// Equal ones are counted together.
+class Messages {
 public:
     void add(Loaded::Problem problem, const QString &detail = {}, int count = 1);
-    const std::vector<Loaded::Message> &all() const { return messages; }
+    const std::vector<Loaded::Message> &all() const { return list; }
 
 private:
-    std::vector<Loaded::Message> messages;
+    std::vector<Loaded::Message> list;
 };
 
 class Loading {
@@ -30,7 +30,7 @@ public:
     // In draw order. An entity keeps its id, unless another one has it.
     void add(EntityPtr entity, SpaceId space);
 
-    void note(Problem problem, const QString &detail = {}, int count = 1) { notes.add(problem, detail, count); }
+    void note(Problem problem, const QString &detail = {}, int count = 1) { messages.add(problem, detail, count); }
     void progress(double done); // throws when the user wants no more
 
 private:
@@ -38,8 +38,8 @@ private:
     explicit Loading(const Progress &progress);
     std::unique_ptr<Document> drawing = std::make_unique<Document>();
     std::unique_ptr<WithoutUndo> quiet;
-    Notes notes;
-    Progress told;
+    Messages messages;
+    Progress onProgress;
     bool modelGiven = false;
 };
 

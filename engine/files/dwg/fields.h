@@ -31,7 +31,7 @@ public:
     static constexpr bool reading = true;
 
     FieldReader(Version version, int codePage) : release(version), page(codePage) {}
-    // Takes up an object that begins there, up to its own fields.
+    // Reads the beginning of an object, up to its own fields.
     FieldReader(Version version, int codePage, QByteArrayView objects, std::uint64_t offset);
     // Header variables and classes: a section between its sentinels. True when its check sum is right.
     bool openSection(QByteArrayView section, int maintenance);

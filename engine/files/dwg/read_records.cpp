@@ -124,7 +124,7 @@ void FileReader::addHeader() {
     variable("$CELTYPE", 6, name(header.linetype));
     variable("$TEXTSTYLE", 7, name(header.textStyle));
     variable("$DIMSTYLE", 2, name(header.dimensionStyle));
-    reader.header(object);
+    reader.readHeader(object);
 }
 
 // Without the table itself, all records that there are.
@@ -147,7 +147,7 @@ void FileReader::addTables() {
         object.type = "BLOCK_RECORD";
         object.addHandle(5, record);
         object.add(2, name(record));
-        reader.record(object);
+        reader.readRecord(object);
     }
     const auto each = [&]<class Object>(Object, unsigned type, const char *as) {
         for (const Handle record : table(type).entries)
@@ -179,9 +179,9 @@ void FileReader::addRecord(Handle handle, unsigned type, const char *as) {
     codes(g, o);
     guarded([&] { object.data = groupsOf(store.open(*place).extended, container.version, container.codePage, names); });
     if (type < BlockTable || type > ViewportRecord)
-        reader.object(object);
+        reader.readObject(object);
     else
-        reader.record(object);
+        reader.readRecord(object);
 }
 
 void FileReader::addNamedObjects() {

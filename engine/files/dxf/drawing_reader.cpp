@@ -31,7 +31,7 @@ bool isDrawnByUs(const std::string &blockKey) {
 
 // ---- Header and records -------------------------------------------------------------------------------------------
 
-void DrawingReader::header(const Groups &all) {
+void DrawingReader::readHeader(const Groups &all) {
     variables.groups.assign(all.begin(), all.end());
     Settings settings = document.settings();
     for (const Group *g = all.begin(); g != all.end(); ++g) {
@@ -48,7 +48,7 @@ void DrawingReader::header(const Groups &all) {
     document.setSettings(settings);
 }
 
-void DrawingReader::record(const Object &record) {
+void DrawingReader::readRecord(const Object &record) {
     const Groups g = record;
     if (const Handle handle = g.handle(record.type == "DIMSTYLE" ? 105 : 5)) file.names[handle] = g.text(2);
     records.push_back(record);
@@ -138,7 +138,7 @@ void DrawingReader::addWindow(const Object &window) {
 
 // ---- Sheets, images, groups and draw orders -----------------------------------------------------------------------
 
-void DrawingReader::object(const Object &object) {
+void DrawingReader::readObject(const Object &object) {
     addRecords();
     const Reading reading(file, document);
     const QByteArray &type = object.type;
@@ -253,7 +253,7 @@ void DrawingReader::add(ReadEntities read) {
         if (!place.space) placeOf(openName);
         return place;
     };
-    for (const Loaded::Message &note : read.notes.all())
+    for (const Loaded::Message &note : read.messages.all())
         loading.note(note.problem, note.detail, note.count);
     read.missing.addTo(loading);
     for (const ReadEntities::Sheet &sheet : read.sheets)

@@ -14,9 +14,9 @@ public:
     explicit DrawingReader(Loading &into) : loading(into), document(into.document()) {}
     FileTables file; // its encoding and version are the caller's to set
 
-    void header(const Groups &variables); // each a name with code 9 and then its values
-    void record(const Object &record);    // LAYER, BLOCK_RECORD …
-    void object(const Object &object);    // LAYOUT, IMAGEDEF, SORTENTSTABLE, GROUP …; others are passed over
+    void readHeader(const Groups &variables); // each a name with code 9 and then its values
+    void readRecord(const Object &record);    // LAYER, BLOCK_RECORD …
+    void readObject(const Object &object);    // LAYOUT, IMAGEDEF, SORTENTSTABLE, GROUP …; others are passed over
 
     void beginEntities(); // nothing of the above comes any more
     // Entities belong to the block that was begun, else to the model or, with code 67, to the paper. Threads may read

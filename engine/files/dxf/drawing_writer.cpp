@@ -31,7 +31,7 @@ std::vector<Entity> expanded(const Entity &entity, Writing &w) {
         }
         const std::vector<Entity> lines = editing::parts(w.document, one);
         if (movedBy(*foreign)) // a solid, whose body says where it lies
-            w.notes.add(lines.empty() ? Loaded::Problem::Skipped : Loaded::Problem::Redrawn, foreign->type);
+            w.messages.add(lines.empty() ? Loaded::Problem::Skipped : Loaded::Problem::Redrawn, foreign->type);
         for (Entity line : lines) {
             if (all.empty()) line.id = one.id;
             all.push_back(std::move(line));
@@ -137,10 +137,10 @@ private:
 
 class DrawingWriter {
 public:
-    Notes notes; // of what became something simpler
+    Messages messages; // of what became something simpler
 
     DrawingWriter(const Document &from, Output &output, const Progress &progress)
-        : document(from), records(from), to(output), told(progress), next(records.free) {
+        : document(from), records(from), to(output), onProgress(progress), next(records.free) {
         applications["ACAD"] = next++; // which others want
     }
 
@@ -317,7 +317,7 @@ private:
                 if (const std::vector<Object> &objects = piece.writing.objects[std::size_t(part)]; !objects.empty())
                     to.add(Part(part), objects, std::move(piece.encoded[std::size_t(part)]));
     }
-    // Notes of one thread for the rest of the file.
+    // What one thread has noted for the rest of the file.
     void gather(Piece &piece) {
         Writing &w = piece.writing;
         if (w.next >= Writing::firstNew) {
@@ -339,8 +339,8 @@ private:
             reactors.push_back({image, numbered(handle), numbered(entity)});
         for (const Handle entity : w.order)
             order.push_back(numbered(entity));
-        for (const Loaded::Message &note : w.notes.all())
-            notes.add(note.problem, note.detail, note.count);
+        for (const Loaded::Message &note : w.messages.all())
+            messages.add(note.problem, note.detail, note.count);
     }
     void number(Object &object, double shift) const {
         for (Group &g : object.groups) {
@@ -352,13 +352,13 @@ private:
             if (g.code == 1001) g.number = double(applications.at(g.text));
     }
     void report(double share) const {
-        if (told && !told((done + share) / (spaces + 1))) throw Stopped{};
+        if (onProgress && !onProgress((done + share) / (spaces + 1))) throw Stopped{};
     }
 
     const Document &document;
     const FileRecords records;
     Output &to;
-    const Progress &told;
+    const Progress &onProgress;
     Handle next;
     std::vector<BlockRecord> blocks;
     std::map<QByteArray, Handle> applications;
@@ -375,7 +375,7 @@ bool writeDrawing(const Document &document, Output &to, const Progress &progress
     try {
         DrawingWriter writer(document, to, progress);
         writer.run();
-        if (lost) *lost = writer.notes.all();
+        if (lost) *lost = writer.messages.all();
         return true;
     } catch (const Stopped &) {
         return false;

@@ -31,7 +31,7 @@ class Output {
 public:
     virtual ~Output() = default;
     virtual bool knowsLooks() const { return false; } // exact colours and transparency; else they are extended data
-    // Threads make bytes of objects side by side, where the file has them so; then these are added.
+    // Where a file is a row of objects, several threads make the bytes of some each, and add() gets them.
     virtual QByteArray encode(Part, const std::vector<Object> &) const { return {}; }
     virtual void add(Part part, const std::vector<Object> &objects, QByteArray encoded) = 0;
 };

@@ -114,13 +114,13 @@ void EntityReader::begin(const Object &object) {
               shinesThrough(object)};
     if (object.type == "POLYLINE") {
         const bool isCurve = (g.integer(70) & (4 | 16)) == 4; // no mesh; its control points are not kept
-        if (isCurve) r.notes.add(Loaded::Problem::Redrawn, r.text(object.type));
+        if (isCurve) r.messages.add(Loaded::Problem::Redrawn, r.text(object.type));
         next.vertices.emplace(object, r);
         open = std::move(next);
         return;
     }
     shapes.clear();
-    if (reader->redrawn) r.notes.add(Loaded::Problem::Redrawn, r.text(object.type));
+    if (reader->redrawn) r.messages.add(Loaded::Problem::Redrawn, r.text(object.type));
     reader->read(object, r, shapes);
     if (Dimension *dimension = shapes.size() == 1 ? std::get_if<Dimension>(&shapes[0]) : nullptr)
         if (sheet || onPaper) readSheetMeasure(object, *dimension, r);
@@ -146,7 +146,7 @@ void EntityReader::readPicture(const Object &object) {
     const std::vector<Object> picture = pictureOf(object, r.file.codePage);
     for (const Object &part : picture)
         begin(part);
-    r.notes.add(picture.empty() ? Loaded::Problem::Skipped : Loaded::Problem::Redrawn, r.text(object.type));
+    r.messages.add(picture.empty() ? Loaded::Problem::Skipped : Loaded::Problem::Redrawn, r.text(object.type));
 }
 
 void EntityReader::close() {
@@ -170,7 +170,7 @@ void EntityReader::add(Open done, bool namesNew) {
 ReadEntities EntityReader::finish() {
     close();
     result.missing = std::move(r.missing);
-    result.notes = std::move(r.notes);
+    result.messages = std::move(r.messages);
     return std::move(result);
 }
 

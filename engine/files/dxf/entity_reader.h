@@ -5,7 +5,7 @@
 
 namespace engine::files::dxf {
 
-// Some that stand one after the other.
+// Entities that stand one after the other in the file, and what they need.
 struct ReadEntities {
     struct One {
         EntityPtr entity;         // without an id where the file gives none
@@ -20,7 +20,7 @@ struct ReadEntities {
     std::vector<One> entities{};
     std::vector<Sheet> sheets{};
     NewRecords missing{};
-    Notes notes{};
+    Messages messages{};
 };
 
 class EntityReader {

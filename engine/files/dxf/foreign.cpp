@@ -106,7 +106,7 @@ void readForeign(const Object &object, Reading &reading, Shapes &out) {
 void readBody(const Object &object, Reading &reading, Shapes &out) {
     out.push_back(foreign(object, reading));
     if (objectsOf(std::get<Foreign>(out.back())).empty())
-        reading.notes.add(Loaded::Problem::Redrawn, reading.text(object.type));
+        reading.messages.add(Loaded::Problem::Redrawn, reading.text(object.type));
 }
 
 std::vector<Object> objectsOf(const Foreign &foreign) {

@@ -5,7 +5,7 @@
 
 namespace engine::files::dxf {
 
-// Without lines; its data are the groups that are its own, and those of the vertices that follow it.
+// The caller adds the lines that show it. Its data are its own groups, and those of the vertices that follow it.
 Foreign foreign(const Object &object, const Reading &reading);
 void addPart(Foreign &to, const Object &part, const Reading &reading);
 

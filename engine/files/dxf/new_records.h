@@ -27,7 +27,7 @@ public:
         double factor = 1;
     };
     Pattern add(HatchPattern pattern);
-    bool named = false; // one of them, since somebody last asked
+    bool named = false; // whether the entity that is being read names one of them
 
     void addTo(Loading &loading);
     void settle(Entity &entity) const; // then: with the real ids

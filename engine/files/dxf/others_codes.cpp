@@ -15,7 +15,7 @@ namespace engine::files::dxf {
 namespace {
 
 // The codes of a part of an object that are compared and kept. Names and handles differ from file to file.
-struct Part {
+struct KeptPart {
     const char *type, *subclass;
     std::vector<std::pair<int, int>> codes;
     bool whole = false; // its codes say something only together
@@ -27,10 +27,10 @@ struct Part {
     }
 };
 
-std::vector<Part> partsOf(const QByteArray &type) {
+std::vector<KeptPart> partsOf(const QByteArray &type) {
     using Codes = std::vector<std::pair<int, int>>;
     static const Codes plot{{1, 7}, {40, 49}, {70, 70}, {72, 75}, {140, 143}, {147, 149}};
-    static const std::vector<Part> all{
+    static const std::vector<KeptPart> all{
         {"STYLE", "AcDbTextStyleTableRecord", {{3, 4}, {40, 41}, {50, 50}, {70, 71}}},
         {"STYLE", "ACAD", {{1000, 1071}}, true}, // extended data: the font's family
         {"DIMSTYLE",
@@ -56,13 +56,13 @@ std::vector<Part> partsOf(const QByteArray &type) {
           {79, 90},
           {110, 146},
           {281, 281}}}};
-    std::vector<Part> its;
-    std::ranges::copy_if(all, std::back_inserter(its), [&](const Part &part) { return type == part.type; });
+    std::vector<KeptPart> its;
+    std::ranges::copy_if(all, std::back_inserter(its), [&](const KeptPart &part) { return type == part.type; });
     return its;
 }
 
 // The first group of each code counts: later releases use some codes again for something else.
-std::vector<Group> groupsIn(const Object &object, const Part &part) {
+std::vector<Group> groupsIn(const Object &object, const KeptPart &part) {
     std::vector<Group> groups;
     const auto addFirst = [&](const Group &g) {
         if (part.has(g.code) && std::ranges::count(groups, g.code, &Group::code) == 0) groups.push_back(g);
@@ -88,7 +88,7 @@ QByteArray lineOf(const Group &g, const QByteArray &text, int digits = 10) {
 
 QByteArray digest(const Object &ours) {
     QCryptographicHash hash(QCryptographicHash::Md5);
-    for (const Part &part : partsOf(ours.type))
+    for (const KeptPart &part : partsOf(ours.type))
         for (const Group &g : groupsIn(ours, part))
             hash.addData(lineOf(g, g.text));
     return hash.result().toHex();
@@ -104,7 +104,7 @@ QByteArray textIn1252(const Group &g, const Reading &reading) {
 }
 
 // Unchanged: theirs stand in place of ours. Else only those follow that we never write, or leave empty.
-void addPart(const Part &part, const Object &theirs, bool unchanged, Object &ours) {
+void addPart(const KeptPart &part, const Object &theirs, bool unchanged, Object &ours) {
     std::vector<Group> &all = part.isData() ? ours.data : ours.groups;
     const auto begins = [&](const Group &g) { return g.code == (part.isData() ? 1001 : 100); };
     const auto start = std::ranges::find_if(all, [&](const Group &g) { return begins(g) && g.text == part.subclass; });
@@ -140,7 +140,7 @@ void storeOthersCodes(const Object &theirs, const Object &ours, const Reading &r
     if (reading.file.version < 1015) return; // other codes
     QByteArray kept = "0\n" + theirs.type + '\n';
     bool differs = false;
-    for (const Part &part : partsOf(theirs.type)) {
+    for (const KeptPart &part : partsOf(theirs.type)) {
         QSet<QByteArray> said;
         for (const Group &g : groupsIn(ours, part))
             said.insert(lineOf(g, g.text));
@@ -170,7 +170,7 @@ void addOthersCodes(const Properties &properties, Object &ours) {
     Object theirs;
     Source(QByteArrayView(text).sliced(end + 1)).next(theirs);
     if (!unchanged && ours.type == "DIMSTYLE") fitToOurs(theirs);
-    for (const Part &part : partsOf(ours.type))
+    for (const KeptPart &part : partsOf(ours.type))
         if (unchanged || !part.whole) addPart(part, theirs, unchanged, ours);
 }
 

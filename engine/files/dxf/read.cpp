@@ -28,7 +28,7 @@ void readHeader(const Object &section, DrawingReader &drawing) {
         if (p->text == "$DWGCODEPAGE") drawing.file.codePage = codePageOf(p[1].text);
     }
     if (drawing.file.version >= 1021) drawing.file.codePage = utf8;
-    drawing.header(g);
+    drawing.readHeader(g);
 }
 
 // Calls read for each object up to the end of the section.
@@ -114,14 +114,14 @@ void read(QByteArrayView data, Loading &loading) {
             readHeader(section, drawing);
         } else if (name == "TABLES") {
             eachObject(source, [&](const Object &object) {
-                if (object.type != "TABLE" && object.type != "ENDTAB") drawing.record(object);
+                if (object.type != "TABLE" && object.type != "ENDTAB") drawing.readRecord(object);
             });
         } else if (name == "BLOCKS" || name == "ENTITIES") {
             if (!std::exchange(objectsRead, true)) { // entities name images and layouts, which come after them
                 Source later = source;
                 if (later.seekSection("OBJECTS")) {
                     later.next(section);
-                    eachObject(later, [&](const Object &object) { drawing.object(object); });
+                    eachObject(later, [&](const Object &object) { drawing.readObject(object); });
                 }
                 drawing.beginEntities();
             }

@@ -110,7 +110,7 @@ void readSpline(const Object &o, Reading &reading, Shapes &out) {
     }
     Polyline line = polylineFrom(spline);
     if (line.vertices.size() < 2) return;
-    if (!line.smooth && o.type == "SPLINE") reading.notes.add(Loaded::Problem::Redrawn, "SPLINE");
+    if (!line.smooth && o.type == "SPLINE") reading.messages.add(Loaded::Problem::Redrawn, "SPLINE");
     out.push_back(std::move(line));
 }
 

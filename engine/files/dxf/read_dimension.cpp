@@ -36,7 +36,7 @@ void readDimension(const Object &o, Reading &reading, Shapes &out) {
     const int kind = g.integer(70) & 7;
     if (kind > 5 || o.type != "DIMENSION") { // coordinates, arc lengths: as they were drawn
         if (const BlockId block = reading.block(g.text(2))) out.push_back(Insert{block, {}});
-        if (kind > 5) reading.notes.add(Loaded::Problem::Redrawn, QStringLiteral("DIMORDINATE"));
+        if (kind > 5) reading.messages.add(Loaded::Problem::Redrawn, QStringLiteral("DIMORDINATE"));
         return;
     }
     const QByteArray name = g.has(3) ? g.text(3) : QByteArray("STANDARD");

@@ -134,7 +134,7 @@ std::optional<Color> gradientColor(const Groups &g) {
 
 void readHatch(const Object &o, Reading &reading, Shapes &out) {
     const Groups g = o;
-    if (g.integer(71)) reading.notes.add(Loaded::Problem::Loosened, QStringLiteral("HATCHASSOC"));
+    if (g.integer(71)) reading.messages.add(Loaded::Problem::Loosened, QStringLiteral("HATCHASSOC"));
     const double elevation = g.point(10).z;
     std::vector<Loop> paths;
     Walk walk(g.begin(), g.end());
@@ -157,7 +157,7 @@ void readHatch(const Object &o, Reading &reading, Shapes &out) {
         fill.scale *= factor;
     }
     if (const std::optional<Color> color = gradientColor(g)) {
-        reading.notes.add(Loaded::Problem::Redrawn, QStringLiteral("GRADIENT"));
+        reading.messages.add(Loaded::Problem::Redrawn, QStringLiteral("GRADIENT"));
         fill.color = *color;
     }
     for (std::vector<Loop> &area : areasOf(std::move(paths), style))

@@ -14,7 +14,7 @@ void readInsert(const Object &o, Reading &reading, Shapes &out) {
     if (columns == 1 && rows == 1) return out.push_back(insert);
     const std::int64_t copies = std::int64_t(columns) * rows - 1;
     if (copies > reading.file.copiesLeft) {
-        reading.notes.add(Loaded::Problem::Skipped, reading.text(o.type));
+        reading.messages.add(Loaded::Problem::Skipped, reading.text(o.type));
         return out.push_back(insert);
     }
     reading.file.copiesLeft -= int(copies);

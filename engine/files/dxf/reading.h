@@ -47,7 +47,7 @@ public:
     const FileTables &file;
     const Document &document;
     NewRecords missing{}; // in that drawing
-    Notes notes{};        // of what did not fit
+    Messages messages{};  // of what did not fit
 
     QString text(QByteArrayView bytes) const; // names and contents, from the file's encoding
     std::vector<ApplicationData> data(const Object &object) const;
@@ -79,7 +79,7 @@ private:
     std::tuple<Known<Layer>, Known<Linetype>, Known<TextStyle>, Known<DimensionStyle>, Known<Block>> known;
 };
 
-// ---- Records of the tables, and what DXF keeps among its other objects. None: it is not for us.
+// ---- Records of the tables, and what DXF keeps among its other objects. No value: we have no use for the record.
 Layer readLayer(const Object &object, Reading &reading);
 std::optional<Linetype> readLinetype(const Object &object, Reading &reading);
 std::optional<TextStyle> readTextStyle(const Object &object, Reading &reading);

@@ -48,7 +48,7 @@ public:
     };
     std::vector<Reactor> reactors{};
     std::vector<Handle> order{}; // of the entities
-    Notes notes{};               // of what became something simpler
+    Messages messages{};         // of what became something simpler
 };
 
 // An object with its handle, its owner, and the first of its class names.
