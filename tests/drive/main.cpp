@@ -10,15 +10,17 @@
 #include <QDir>
 #include <QDirIterator>
 #include <QTemporaryDir>
+#include <filesystem>
 
 namespace {
 
-// What the program ships, where it does not lie there yet.
+// What the program ships, where it does not lie there yet. QFile::copy would wait for the disk at each file.
 void lay(const QString &from, const QString &to) {
     for (QDirIterator files(from, QDir::Files, QDirIterator::Subdirectories); files.hasNext();) {
         const QString file = files.next(), target = to + file.mid(from.size());
         QDir().mkpath(QFileInfo(target).absolutePath());
-        QFile::copy(file, target);
+        std::filesystem::copy_file(file.toStdU16String(), target.toStdU16String(),
+                                   std::filesystem::copy_options::skip_existing);
     }
 }
 
