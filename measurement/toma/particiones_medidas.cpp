@@ -115,12 +115,14 @@ std::vector<Particion> AgrupaParticiones(const Document &documento, PartesMuros 
     };
     std::map<Grupo, std::vector<Trozo>> grupos;
     for (ParteMuro &parte : muros.partes) {
-        const int milimetros = MilimetrosGrueso(parte.grueso);
+        const EntityPtr muro = muroDe(documento, parte);
+        // The jambs of a door in a curved wall are a little longer than that is thick.
+        const double grueso = parte.hueco && EsCaraMuro(*muro) ? GruesoMuro(documento, *muro) : parte.grueso;
+        const int milimetros = MilimetrosGrueso(grueso);
         if (milimetros <= 0) continue;
         const bool dirigidas = !como.agrupa || como.orientacion;
         Trozo trozo(std::move(parte.contorno));
         if (parte.hueco) trozo.carpinterias = HuecosDeRecinto(documento, trozo.contorno).aberturas;
-        const EntityPtr muro = muroDe(documento, parte);
         grupos[{milimetros, referencias(*muro), dirigidas ? orientacion(parte, *muro, como.referencia) : QString()}]
             .push_back(std::move(trozo));
     }
