@@ -88,7 +88,7 @@ void abreLimpia(TForm1 &dibujo) {
     if (!pideTablas()) return;
     Document &documento = dibujo.documento();
     const auto antes = documento.version();
-    Undo paso(documento, "Limpia");
+    Undo paso(documento);
     for (const Layout &presentacion : documento.layouts()) {
         quitaTextosVacios(documento, presentacion.space);
         if (ultimas.todo()) repara(documento, presentacion.space);

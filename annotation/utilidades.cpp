@@ -35,7 +35,7 @@ void abreHuecos(TForm1 &dibujo) {
     std::vector<Loop> huecos;
     for (const Id id : SeleccionaEntidades(*dibujo.MotorDibujo))
         if (const auto *insercion = documento[id].as<Insert>()) anadeHuecos(documento, *insercion, huecos);
-    Undo paso(documento, "Abrir huecos en Tramas");
+    Undo paso(documento);
     AbreHuecosTramas(documento, huecos);
     paso.commit();
 }
@@ -46,7 +46,7 @@ void creaZonasTextos(TForm1 &dibujo) {
     std::vector<Id> ids = dibujo.MotorDibujo->grips();
     if (ids.empty()) ids = documento.all({.kinds = {Kind::Text}});
     FIni->AnadeHistorial(textos::CreandoZonasOcultacion);
-    Undo paso(documento, "Borrado de zona");
+    Undo paso(documento);
     for (const Id id : ids) {
         const EntityPtr entidad = documento.find(id);
         const Text *texto = entidad ? entidad->as<Text>() : nullptr;
@@ -69,7 +69,7 @@ void regeneraTextosBloques(TForm1 &dibujo) {
          {vista.rect().topLeft(), vista.rect().topRight(), vista.rect().bottomLeft(), vista.rect().bottomRight()})
         visible.add(vista.toDrawing(esquina));
     FIni->AnadeHistorial(textos::RegenerandoTextosYBloques);
-    Undo paso(documento, "Regenera Textos y Bloques");
+    Undo paso(documento);
     for (const Id id : documento.in(visible, Reach::Crossing, {.kinds = {Kind::Text}}, vista.unitsPerMm()))
         TraeAlFrenteConEnlace(documento, id);
     paso.commit();

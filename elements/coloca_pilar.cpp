@@ -67,7 +67,7 @@ void coloca(TForm1 &dibujo, const AjustesPilar &pieza) {
             if (!fijo) continue;
             donde = centrado(EnMano(*fijo, mano));
         }
-        Undo paso(documento, "Pilar");
+        Undo paso(documento);
         const Id nuevo = documento.add(
             Insert{.block = DefinePilar(documento, pieza.pilar()), .position = donde.at, .rotation = donde.rotation});
         if (pieza.recubre) RodeaPilar(documento, nuevo, *pilarDe(documento, nuevo), pieza.grueso());
@@ -78,7 +78,7 @@ void coloca(TForm1 &dibujo, const AjustesPilar &pieza) {
 
 void pilaresAntiguos(Document &documento, std::span<const Id> ids, AjustesPilar pieza) {
     if (!pieza.recubre) return;
-    Undo paso(documento, "Pilares");
+    Undo paso(documento);
     for (const Id id : ids)
         if (const auto pilar = pilarDe(documento, id)) {
             pieza.copiaMedidas(*pilar);

@@ -54,7 +54,7 @@ void abreCamaraEje(TForm1 &dibujo) {
         if (!elegida) continue;
         const std::vector<Entity> lineas = camara(*elegida);
         if (lineas.empty()) dibujo.MotorDibujo->refuse(Traduce("En ese muro no cabe una cámara así"));
-        Undo paso(dibujo.documento(), "Cámara");
+        Undo paso(dibujo.documento());
         for (const Entity &linea : lineas)
             dibujo.documento().add(linea.shape);
         paso.commit();

@@ -130,7 +130,7 @@ void abreEscaleras(TForm1 &dibujo) {
         const auto hacia = vista.askPoint(
             {.prompt = textos::IndicarDireccionTramo, .from = *desde, .preview = perfil, .straight = false});
         if (!hacia) continue;
-        Undo paso(dibujo.documento(), "Escalera");
+        Undo paso(dibujo.documento());
         for (const Line &linea : Escalera(escalera, *desde, *hacia))
             dibujo.documento().add(linea);
         paso.commit();

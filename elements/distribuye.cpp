@@ -123,7 +123,7 @@ private:
         if (const BlockId leido = CargaBloque(caja, ruta);
             leido && !ConfirmaCambioBloque(dibujo.documento(), caja, caja.blocks()[leido].name))
             return;
-        Undo paso(dibujo.documento(), "Bloque");
+        Undo paso(dibujo.documento());
         const BlockId cargado = CargaBloque(dibujo.documento(), ruta);
         if (!cargado) {
             ui.ComboObjetos->setCurrentText(QFileInfo(ruta).fileName());
@@ -188,7 +188,7 @@ void abreDistribuir(TForm1 &dibujo) {
     puntos.pop_back();
     const std::vector<Point> donde = sitios(ultimo);
     if (donde.empty()) return Avisa(textos::NadaDistribuido);
-    Undo paso(documento, "Distribuir");
+    Undo paso(documento);
     if (pedido.segnales)
         ColocaSegnales(documento, donde);
     else if (documento.blocks().find(bloque))

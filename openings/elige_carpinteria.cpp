@@ -108,7 +108,7 @@ private:
         if (ruta.isEmpty()) return;
         ultimaCarpeta = QFileInfo(ruta).path();
         Document &documento = dibujo.documento();
-        Undo paso(documento, "Bloque");
+        Undo paso(documento);
         const BlockId bloque = CargaBloque(documento, ruta);
         const QString nombre = bloque ? documento.blocks()[bloque].name : QString();
         if (!Acepta(*ui.CBObjetos, bloque && CarpinteriaPropia(documento, nombre),

@@ -47,7 +47,7 @@ void ModificaCarpinterias(TForm1 &dibujo, AjustesCarpinteria elegida) {
     elegida.ventana.modo = {}; // each keeps its length
     Document &documento = dibujo.documento();
     const std::vector<Id> ids = SeleccionaEntidades(*dibujo.MotorDibujo);
-    Undo paso(documento, "Carpintería");
+    Undo paso(documento);
     for (const Id id : ids) {
         const Insert *abertura = documento[id].as<Insert>();
         if (!abertura) continue;

@@ -69,7 +69,7 @@ Dibujo MuestraHueco(const Document &documento, const PlanHueco &plan, Point aqui
 }
 
 void CreaCarpinteria(Document &documento, const PlanHueco &plan) {
-    Undo paso(documento, "Carpintería");
+    Undo paso(documento);
     const auto &[cara, opuesta, bloque] = *plan.hueco;
     Entity mocheta = documento[plan.muro->id]; // looks like the wall
     mocheta.id = {};

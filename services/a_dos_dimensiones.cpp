@@ -30,7 +30,7 @@ struct Flatten {
 } // namespace
 
 void ConvierteA2D(Document &document) {
-    Undo step(document, "Convertir a 2D");
+    Undo step(document);
     for (const Id id : document.ids(document.space()))
         document.change(id, [](Entity &entity) { std::visit(Flatten{}, entity.shape); });
     step.commit();

@@ -58,7 +58,7 @@ void RecuperaAlturasFijas(Document &document) {
 }
 
 void AsignaAlturaFija(Document &document, std::span<const Id> ids, double mm) {
-    Undo step(document, "Altura fija");
+    Undo step(document);
     for (const Id id : ids)
         if (const EntityPtr entity = document.find(id); entity && entity->kind() == Kind::Text) {
             ActualizaZonaBorradoTexto(document, id, false);
@@ -68,7 +68,7 @@ void AsignaAlturaFija(Document &document, std::span<const Id> ids, double mm) {
 }
 
 void DesactivaAlturasFijas(Document &document) {
-    Undo step(document, "Altura fija");
+    Undo step(document);
     eachText(document, true, [&](Id id, const Entity &, int height) {
         if (height) setHeight(document, id, 'D', height, 0);
     });
@@ -76,7 +76,7 @@ void DesactivaAlturasFijas(Document &document) {
 }
 
 void ActivaAlturasFijas(Document &document) {
-    Undo step(document, "Altura fija");
+    Undo step(document);
     eachText(document, true, [&](Id id, const Entity &entity, int) {
         if (const auto kept = stored(entity, 'D')) setHeight(document, id, 'A', *kept, *kept);
     });

@@ -40,7 +40,7 @@ void eachLayer(Document &document, Change change) {
     std::vector<Layer> changed;
     for (Layer layer : document.layers())
         if (change(layer)) changed.push_back(std::move(layer));
-    Undo step(document, "Capas");
+    Undo step(document);
     for (const Layer &layer : changed)
         document.change(layer.id, [&](Layer &l) { l = layer; });
     step.commit();

@@ -20,7 +20,7 @@ Entity markAt(Point point) {
 } // namespace
 
 void ColocaSegnales(Document &document, std::span<const Point> points) {
-    Undo step(document, "Señal");
+    Undo step(document);
     for (const Point point : points)
         document.add(markAt(point));
     step.commit();

@@ -64,7 +64,7 @@ void ActualizaZonaBorradoTexto(Document &document, Id id, bool wanted) {
 }
 
 void CambiaTexto(Document &document, Id id, const std::function<void(Text &)> &edit) {
-    Undo step(document, "Texto");
+    Undo step(document);
     document.change(id, [&](Entity &entity) {
         if (auto *lines = entity.as<MultilineText>())
             edit(lines->text);

@@ -57,7 +57,7 @@ Id ColocaTexto(TForm1 &dibujo, const std::function<QString()> &cadena, Mano &man
                                   .conHV = true},
                                  mano);
     if (!punto) return {};
-    Undo paso(documento, "Texto");
+    Undo paso(documento);
     const Id id = AnadeTexto(documento, textoEn(vista, *punto, cadena(), mano), textosNuevos.borradoZona);
     paso.commit();
     return id;

@@ -18,7 +18,7 @@ void convierteBloqueUnico(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     const std::vector<Id> ids = SeleccionaEntidades(*dibujo.MotorDibujo);
     const auto antes = documento.version();
-    Undo paso(documento, "Bloque Unico");
+    Undo paso(documento);
     for (const Id id : ids) {
         const auto *insercion = documento[id].as<Insert>();
         // The names of openings and pillars say their sizes.

@@ -27,7 +27,7 @@ void cambia(Codigo &codigo, Cambios::Valor cambio, Codigo porCapa, Codigo porBlo
 }
 
 void aplica(Document &documento, const QStringList &nombres, const Cambios &cambios) {
-    Undo paso(documento, "Características de Bloques");
+    Undo paso(documento);
     for (const QString &nombre : nombres)
         for (const Id id : documento.ids(documento.blocks().find(nombre)->space))
             documento.change(id, [&](Entity &entidad) {

@@ -185,7 +185,7 @@ private:
         if (ui.CheckGrabar->isChecked() && !ConfirmaSustituir(ruta)) return false;
         BlockId bloque;
         try {
-            Undo paso(documento, "Bloque");
+            Undo paso(documento);
             bloque = documento.defineBlock(nueva.nombre, nueva.base, EntidadesBloque(documento, elegidas, nueva));
             PreparaMascaras(documento, bloque);
             if (!ui.CheckConservar->isChecked())
@@ -230,7 +230,7 @@ private:
             for (const Layout &presentacion : documento.layouts())
                 for (const Id id : documento.ids(presentacion.space))
                     ids.push_back(id);
-        Undo paso(documento, "Bloque");
+        Undo paso(documento);
         const BlockId ahora = TraeBloque(documento, sustituto);
         for (const Id id : ids)
             if (const auto *insercion = documento[id].as<Insert>(); insercion && insercion->block == antes && ahora)

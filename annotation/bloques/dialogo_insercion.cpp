@@ -214,7 +214,7 @@ BlockId EligeBloque(TForm1 &dibujo, const QString &actual) {
     Dialogo dialogo(dibujo, valores);
     dialogo.soloBloque();
     if (!dialogo.ejecuta()) return {};
-    Undo paso(dibujo.documento(), "Insertar Bloque");
+    Undo paso(dibujo.documento());
     const BlockId bloque = TraeBloque(dibujo.documento(), valores);
     paso.commit();
     return bloque;

@@ -121,7 +121,7 @@ void abreColocaBloque(TForm1 &dibujo) {
         break;
     }
     // A block from a file comes into the drawing with its first insert.
-    std::optional<Undo> primera(std::in_place, documento, "Insertar Bloque");
+    std::optional<Undo> primera(std::in_place, documento);
     const BlockId bloque = TraeBloque(documento, ultima);
     ultima.fichero.clear();
     if (!bloque) return;
@@ -131,7 +131,7 @@ void abreColocaBloque(TForm1 &dibujo) {
     mano.giro = ultima.rotacion.value_or(0);
     const bool todoDado = ultima.punto && ultima.escalas && ultima.rotacion;
     while (const auto nueva = pideInsercion(dibujo, bloque, ultima, mano)) {
-        Undo paso(documento, "Insertar Bloque");
+        Undo paso(documento);
         const Id id = documento.add(*nueva);
         if (ultima.descompone) {
             editing::explode(documento, id);

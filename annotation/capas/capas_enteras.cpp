@@ -31,7 +31,7 @@ void sueltaCapas(Document &documento, Id id, std::span<const LayerId> capas) {
 } // namespace
 
 void BorraCapas(Document &documento, std::span<const LayerId> capas) {
-    Undo paso(documento, "Borrar Capas");
+    Undo paso(documento);
     for (const Layout &presentacion : documento.layouts())
         for (const Id id : documento.ids(presentacion.space))
             if (std::ranges::count(capas, documento[id].layer))
@@ -47,7 +47,7 @@ void BorraCapas(Document &documento, std::span<const LayerId> capas) {
 }
 
 void CopiaCapas(Document &documento, std::span<const LayerId> capas, const QString &destino) {
-    Undo paso(documento, "Copiar Capas");
+    Undo paso(documento);
     const LayerId capa = CreaCapaSiFalta(documento, destino);
     std::vector<Id> ids;
     if (!capas.empty())

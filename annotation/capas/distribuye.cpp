@@ -60,7 +60,7 @@ const char *capaDe(const Document &documento, const Entity &entidad) {
 void distribuye(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     const std::vector<Id> ids = SeleccionaEntidades(*dibujo.MotorDibujo);
-    Undo paso(documento, "Distribuir elementos en capas");
+    Undo paso(documento);
     for (const Id id : ids)
         if (const char *nombre = capaDe(documento, documento[id])) {
             const LayerId capa = CreaCapaSiFalta(documento, Traduce(QString::fromUtf8(nombre)));

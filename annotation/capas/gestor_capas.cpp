@@ -36,7 +36,7 @@ public:
 
     void ejecuta() {
         if (FIni->ejecutor.espera(dialogo) == QDialog::Accepted) {
-            Undo paso(documento, "Gestor de Capas");
+            Undo paso(documento);
             guardaGrupos();
             aplica();
             paso.commit();
@@ -164,7 +164,7 @@ private:
 
     // Gives the layers the states of their rows. A hidden or locked layer can't be current: "0" is then.
     void aplica() {
-        Undo paso(documento, "Gestor de Capas");
+        Undo paso(documento);
         cadaFila([this](const Layer &capa, int fila) {
             const int suyo = ui.ListaCapas->estado(fila);
             PonEstadoCapa(documento, capa.id, suyo & estadoCapa::Congelada, suyo & estadoCapa::Bloqueada);

@@ -284,7 +284,7 @@ private:
 
     void aplica() {
         if (ui.Cintacorrida->isEnabled()) CintaCorrida = ui.Cintacorrida->isChecked();
-        Undo paso(documento, "Estilo de Cota");
+        Undo paso(documento);
         for (const DimensionStyle &estilo : estilos)
             if (!estilo.id)
                 documento.add(estilo);

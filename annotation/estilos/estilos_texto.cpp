@@ -123,7 +123,7 @@ private:
     }
 
     void aplica() {
-        Undo paso(documento, "Estilo de Texto");
+        Undo paso(documento);
         const TextStyle antes = documento.textStyles()[documento.current().textStyle];
         bool cambiados = false;
         for (const TextStyle &estilo : estilos)

@@ -44,7 +44,7 @@ bool abrePropTextoCota(Document &documento, Id id) {
         muestra();
     });
     if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return false;
-    Undo paso(documento, "Propiedades Texto de Cotas");
+    Undo paso(documento);
     documento.change(id, [&](Entity &cota) {
         cota.as<Dimension>()->own.edit([&](DimensionDetails &nuevo) {
             nuevo.text = ui.Eddimension->text();

@@ -65,7 +65,7 @@ void escribeDirectos(TForm1 &dibujo, const AjustesTexto &valores, bool variasLin
         texto.string = *escrito;
         texto.height = valores.formato.height;
         parrafo.text = texto;
-        Undo paso(documento, "Texto");
+        Undo paso(documento);
         anade(documento, variasLineas ? Shape(parrafo) : Shape(texto), valores.alturaFija, valores.zona);
         paso.commit();
     }
@@ -101,7 +101,7 @@ void colocaParrafo(TForm1 &dibujo, const AjustesTexto &valores) {
                                          .preview = muestra,
                                          .straight = false});
     if (!segunda) return;
-    Undo paso(documento, "Texto");
+    Undo paso(documento);
     for (const Text &linea : lineas(*segunda))
         anade(documento, linea, valores.alturaFija, valores.zona);
     paso.commit();
@@ -114,7 +114,7 @@ void escribeCoordenadas(Document &documento, const AjustesTexto &valores) {
     Text texto = valores.formato;
     texto.string = tecleadas->texto;
     texto.position = tecleadas->punto;
-    Undo paso(documento, "Texto");
+    Undo paso(documento);
     anade(documento, texto, valores.alturaFija, false);
     paso.commit();
 }

@@ -67,7 +67,7 @@ Respuesta pide(TForm1 &dibujo, AjustesTexto &valores, bool editando = false) {
 }
 
 void modifica(Document &documento, Id id, const AjustesTexto &valores) {
-    Undo paso(documento, "Texto");
+    Undo paso(documento);
     documento.change(id, [&](Entity &entidad) {
         *entidad.as<Text>() = valores.formato;
         entidad.as<Text>()->string = valores.texto;
@@ -79,7 +79,7 @@ void modifica(Document &documento, Id id, const AjustesTexto &valores) {
 
 // Typed anew in its place, in the format that the dialog gives it.
 void modificaParrafo(TForm1 &dibujo, Id id, const AjustesTexto &valores) {
-    Undo paso(dibujo.documento(), "Texto");
+    Undo paso(dibujo.documento());
     dibujo.documento().change(id, [&](Entity &entidad) {
         auto &parrafo = *entidad.as<MultilineText>();
         const QString antes = parrafo.text.string;

@@ -69,7 +69,7 @@ void rellena(TForm1 &dibujo) {
         if (!contorno) return;
         if (!(SuperficieTrama(contorno->lazos) > 0)) continue;
         Document &documento = dibujo.documento();
-        Undo paso(documento, "Trama");
+        Undo paso(documento);
         if (ultimos.excluir) {
             RecortaTramas(documento, contorno->lazos, contorno->trama);
             if (!documento.stepBegun())
@@ -93,7 +93,7 @@ bool edita(TForm1 &dibujo, const Entity &entidad) {
     valores.relleno.color = antes.color;
     valores.relleno.second = antes.second;
     if (valores.relleno == antes) return true;
-    Undo paso(dibujo.documento(), "Trama");
+    Undo paso(dibujo.documento());
     dibujo.documento().change(entidad.id, [&](Entity &e) { *fillOf(e.shape) = valores.relleno; });
     paso.commit();
     return true;

@@ -108,7 +108,7 @@ void EscribeVerticesPolilinea(TForm1 &dibujo) {
         const auto punto =
             vista.askPoint({.prompt = textos::IndicarPuntoInsercionTexto, .band = Band::None, .preview = conTabla});
         if (!punto || !documento.find(elegida->id)) continue;
-        Undo paso(documento, "Vértices de polilínea");
+        Undo paso(documento);
         for (Entity &texto : conTabla(*punto))
             documento.add(std::move(texto));
         paso.commit();

@@ -66,7 +66,7 @@ void AcotaAutomatica(TForm1 &dibujo) {
         if (!hasta) continue;
         const std::vector<Entity> todas = cotas(documento, {*desde, *hasta}, ConTecla(vista, Qt::ShiftModifier));
         if (todas.empty()) vista.refuse(Traduce("Esa línea no corta ningún muro que no esté bloqueado"));
-        Undo paso(documento, "Cota automática");
+        Undo paso(documento);
         for (const Entity &cota : todas)
             documento.add(cota.shape);
         paso.commit();

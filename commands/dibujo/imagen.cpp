@@ -25,7 +25,7 @@ ImageId registraImagen(Document &documento, const QString &ruta, QSize pixeles) 
 // False: the user gave no width.
 bool colocaImagen(TForm1 &dibujo, const QString &ruta, QSize pixeles, Point punto) {
     Document &documento = dibujo.documento();
-    Undo paso(documento, "Imagen");
+    Undo paso(documento);
     ImageReference imagen{.image = registraImagen(documento, ruta, pixeles), .position = punto};
     const auto ancho = dibujo.MotorDibujo->askDistance({.prompt = textos::NuevaDimension,
                                                         .from = punto,

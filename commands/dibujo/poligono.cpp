@@ -84,7 +84,7 @@ void MuestraPoligono(TForm1 &dibujo) {
     const Colgado colgado{.indicacion = textos::IndiquePunto,
                           .muestra = [&](Point aqui, Mano &) { return Dibujo{.nuevo = {situado(aqui)}}; }};
     while (const auto punto = PideLugar(dibujo, colgado, mano)) {
-        Undo paso(documento, "Polígono");
+        Undo paso(documento);
         const Id nuevo = documento.add(situado(*punto).shape);
         documento.change(nuevo, [](Entity &entidad) {
             entidad.editProperties([](Properties &p) {

@@ -80,7 +80,7 @@ private:
 void dibujaPolilinea(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     enArco = pideCerrar = false;
-    Undo paso(dibujo.documento(), "Polilínea");
+    Undo paso(dibujo.documento());
     EnCurso dibujada(dibujo.documento());
     std::vector<Vertex> &vertices = dibujada.linea.vertices;
 

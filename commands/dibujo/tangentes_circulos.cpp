@@ -28,7 +28,7 @@ void rectaTangenteCirculos(TForm1 &dibujo, Tangentes cuales) {
             dibujo, a->id, {.prompt = textos::IndiqueSegundoCirculo, .filter = circulos, .preview = tangentes});
         if (!b) continue;
         if (tangentes(*b).empty()) vista.refuse(Traduce("Esos círculos no tienen esas tangentes"));
-        Undo paso(documento, "Tangentes");
+        Undo paso(documento);
         for (const Entity &linea : tangentes(*b))
             documento.add(linea.shape);
         paso.commit();

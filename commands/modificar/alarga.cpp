@@ -53,7 +53,7 @@ std::optional<Point> sobreLimite(Point lugar, const Shape &limite, double angulo
 
 void llevaALimite(Document &documento, const std::vector<Id> &ids, Id limite) {
     const Shape hasta = documento[limite].shape;
-    Undo paso(documento, "Alargar");
+    Undo paso(documento);
     for (const Id id : ids) {
         const EntityPtr entidad = id == limite ? nullptr : documento.find(id);
         if (!entidad) continue;

@@ -10,7 +10,7 @@
 using namespace engine;
 
 static void borra(Document &documento, std::vector<Id> ids, bool conHueco) {
-    Undo paso(documento, "Borrar");
+    Undo paso(documento);
     const Entity &primera = documento[ids.front()];
     if (ids.size() == 1 && EsCarpinteria(ClaseDe(documento, primera))) {
         const EntityPtr mocheta = MochetaDe(documento, *primera.as<Insert>());

@@ -12,7 +12,7 @@ void ConvierteEnPolilinea(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     const std::vector<Id> ids = SeleccionaEntidades(*dibujo.MotorDibujo);
     if (ids.empty()) return;
-    Undo paso(documento, "Polilínea");
+    Undo paso(documento);
     if (!editing::join(documento, ids)) return Avisa(textos::PolilineaNoConstruida);
     for (const Id id : ids)
         documento.remove(id);

@@ -128,7 +128,7 @@ std::vector<Entity> planea(const Document &documento, const Picked &primera, Id 
 }
 
 void aplica(Document &documento, const std::vector<Entity> &plan) {
-    Undo paso(documento, "Curva esquina");
+    Undo paso(documento);
     std::vector<Id> arcos;
     for (const Entity &entidad : plan)
         if (entidad.id)

@@ -44,7 +44,7 @@ void AsignaAlturaCurvasNivel(TForm1 &dibujo) {
         if (!cortes.empty()) curvas.emplace_back(distance(*desde, cortes.front()), id);
     }
     std::ranges::stable_sort(curvas, {}, &std::pair<double, Id>::first);
-    Undo paso(documento, "Curvas a 3D");
+    Undo paso(documento);
     double altura = base;
     for (const auto &[lejos, id] : curvas) {
         altura += incremento;

@@ -54,7 +54,7 @@ void DescomponeSeleccion(TForm1 &dibujo) {
         if (ids.empty()) return;
         QuitaVentanas(documento, ids);
         const auto antes = documento.version();
-        Undo paso(documento, "Descomponer");
+        Undo paso(documento);
         for (const Id id : ids)
             descompone(documento, id);
         LimpiaEnlaces(documento, ids);

@@ -97,7 +97,7 @@ void EstiraAcorta(TForm1 &dibujo) {
             distance(elegida->at, SegundoExtremoCara(cara)) < distance(elegida->at, PrimerExtremoCara(cara));
         const bool muro = EsCaraMuro(cara) && !ConTecla(vista, Qt::ShiftModifier);
 
-        Undo paso(documento, "Estirar"); // without an end for it, the walls stay as they were
+        Undo paso(documento); // without an end for it, the walls stay as they were
         if (muro) LimpiaUniones(documento, cara.id, extremo);
         const Estirado estirado(vista, cara.id, extremo, muro);
         const auto punto = vista.askPoint(

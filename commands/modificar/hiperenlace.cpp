@@ -15,7 +15,7 @@ namespace {
 
 void escribeEnlace(TForm1 &dibujo, const QString &enlace) {
     const std::vector<engine::Id> elegidas = SeleccionaEntidades(*dibujo.MotorDibujo);
-    engine::Undo paso(dibujo.documento(), "URL");
+    engine::Undo paso(dibujo.documento());
     for (const engine::Id id : elegidas)
         dibujo.documento().change(id, [&](engine::Entity &entidad) { entidad.setHyperlink(enlace); });
     paso.commit();

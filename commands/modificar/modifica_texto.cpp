@@ -18,7 +18,7 @@ void ModificaTexto(TForm1 &dibujo) {
     while (const auto elegido = siguiente ? std::exchange(siguiente, {})
                                           : PideEntidad(vista, textos::IndicarTextoAModificar, textosSueltos)) {
         const Point clic = vista.rawPoint();
-        Undo paso(documento, "Texto");
+        Undo paso(documento);
         if (tools::editText(vista, elegido->id)) {
             CambiaTexto(documento, elegido->id, [](Text &) {}); // its zone gets the new width
             paso.commit();

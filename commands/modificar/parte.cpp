@@ -46,7 +46,7 @@ void ParteEntidad(TForm1 &dibujo) {
         const auto desde = vista.askPoint({.prompt = textos::IndiquePrimerPunto});
         if (!desde || !documento.find(elegida->id)) continue;
         const EntityPtr pareja = EntidadEnlazada(documento, documento[elegida->id]);
-        Undo paso(documento, "Partir");
+        Undo paso(documento);
         const auto partida = tools::breakAt(vista, *elegida, *desde, textos::IndiqueSegundoPunto);
         if (!partida.done) continue;
         if (pareja) {

@@ -54,7 +54,7 @@ void PivotaEntidad(TForm1 &dibujo) {
         Trazo trazo;
         if (pareja) trazo = trazoDe(cara, *pareja, eje, movil);
 
-        Undo paso(documento, "Pivotar"); // without a point for it, the wall stays as it was
+        Undo paso(documento); // without a point for it, the wall stays as it was
         if (pareja) SueltaParaGirar(documento, cara.id, !final);
         VistaPrevia previa(vista);
         const auto muestra = [&](Point aqui) -> std::vector<Entity> {

@@ -99,7 +99,7 @@ void UneLineas(TForm1 &dibujo) {
              .filter = {.kinds = {primera->kind()}, .except = {a->id, pareja ? pareja->id : Id{}}, .locked = false},
              .preview = vistaPrevia});
         if (!b || !documento.find(a->id)) continue;
-        Undo paso(documento, "Unir");
+        Undo paso(documento);
         const EntityPtr suelta =
             EntidadEnlazada(documento, documento[b->id]); // when a wall's face is joined to a plain line
         for (const auto &[queda, sobra] : con(*b)) {

@@ -121,7 +121,7 @@ void CreaZonaBorrado(TForm1 &dibujo) {
     auto contorno = PidePoligonoSegnales(dibujo, 4);
     if (!contorno) return;
     Document &documento = dibujo.documento();
-    Undo paso(documento, "Zona de borrado");
+    Undo paso(documento);
     contorno->closed = contorno->vertices.size() > 2;
     if (contorno->closed) {
         aplica(documento, planea(documento, *contorno));

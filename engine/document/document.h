@@ -217,7 +217,6 @@ public:
     bool canRedo() const;
     bool undo(); // closes open groups as a step first
     bool redo();
-    QString undoName() const;
     void forgetUndo();
 
     void observe(Observer *observer);
@@ -236,7 +235,7 @@ private:
 // An inner group joins the outer one; rolled back, it takes back only its own changes. An empty group leaves nothing.
 class Undo {
 public:
-    explicit Undo(Document &document, QString name = {});
+    explicit Undo(Document &document);
     ~Undo();
     Undo(const Undo &) = delete;
     Undo &operator=(const Undo &) = delete;

@@ -32,7 +32,6 @@ using Change = std::variant<EntityChange, RecordChange<Layer>, RecordChange<Line
                             RecordChange<Image>, RecordChange<Layout>, ValueChange<Current>, ValueChange<Properties>>;
 
 struct Step {
-    QString name;
     std::vector<Change> changes;
     std::uint64_t before = 0, after = 0; // versions of the content
     LayoutId layout{};                   // that was shown
@@ -91,7 +90,6 @@ struct Document::Inside {
     struct Journal {
         std::vector<Change> changes;
         std::vector<std::shared_ptr<Undo::State>> groups; // open ones
-        QString name;
         std::uint64_t begun = 0; // version of the content before the changes
     };
     Journal &journalOf(const Undo::State &group);

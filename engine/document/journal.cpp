@@ -187,7 +187,7 @@ void Document::Inside::finishStep() {
     } else {
         undone.clear();
         changes.shrink_to_fit();
-        done.push_back({journal.name, std::move(changes), journal.begun, version, content.layout});
+        done.push_back({std::move(changes), journal.begun, version, content.layout});
     }
     dropChanges(journal);
 }
@@ -211,14 +211,10 @@ void Document::Inside::forgetSteps() {
 
 // ---- What callers see
 
-Undo::Undo(Document &document, QString name) {
+Undo::Undo(Document &document) {
     Document::Inside &inside = *document.inside;
     Document::Inside::Journal &journal = inside.journal;
-    if (journal.groups.empty()) {
-        journal.begun = inside.version;
-        journal.name.clear();
-    }
-    if (journal.name.isEmpty()) journal.name = std::move(name);
+    if (journal.groups.empty()) journal.begun = inside.version;
     state = std::make_shared<State>(&inside, journal.changes.size(), inside.version);
     journal.groups.push_back(state);
 }
@@ -289,10 +285,6 @@ bool Document::redo() {
     return true;
 }
 
-QString Document::undoName() const {
-    if (!inside->journal.changes.empty()) return inside->journal.name;
-    return inside->done.empty() ? QString() : inside->done.back().name;
-}
 void Document::forgetUndo() {
     inside->forgetSteps();
 }

@@ -87,7 +87,7 @@ bool suma(TForm1 &dibujo, double peso, SuperficieLeida &total) {
     Document &documento = dibujo.documento();
     const std::vector<Id> elegidos = SeleccionaEntidades(*dibujo.MotorDibujo);
     if (elegidos.empty()) return false;
-    Undo paso(documento, "Superficie");
+    Undo paso(documento);
     for (const Id id : elegidos) {
         const EntityPtr entidad = documento.find(id);
         if (!entidad || entidad->properties().has(etiqueta::Recinto)) continue;

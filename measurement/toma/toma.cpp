@@ -78,7 +78,7 @@ bool EscribeToma(Modulo &modulo, const std::function<Tomado()> &accion) {
 }
 
 void DibujaMarcas(engine::Document &documento, std::vector<engine::Shape> figuras) {
-    engine::Undo paso(documento, "Medición");
+    engine::Undo paso(documento);
     for (engine::Shape &figura : figuras) {
         const engine::Id marca = documento.add(std::move(figura));
         documento.change(marca, [](engine::Entity &una) { una.extras.add(etiqueta::Recinto, 1); });

@@ -83,7 +83,7 @@ std::vector<Celda> RepartidaEnLamina(const Filas &filas, double metro) {
 
 void DibujaLamina(Document &documento, const Filas &filas, const Alturas &alturas, const QString &carpeta) {
     const double metro = 1 / MetrosPorUnidad();
-    Undo paso(documento, "Memoria de Carpintería");
+    Undo paso(documento);
     for (const Celda &celda : RepartidaEnLamina(filas, metro)) {
         const Fila &fila = *celda.fila;
         for (Entity &figura : creaCuadro(celda, metro))

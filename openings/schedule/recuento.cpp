@@ -90,7 +90,7 @@ void SumaElementos(Document &documento, std::span<const Id> entre, double giro, 
         donde = insercion.position;
         if (const EntityPtr mocheta = MochetaDe(documento, insercion))
             donde = junto(documento, *mocheta, donde, clase.ancho, clase.alto, giro);
-        Undo paso(documento, "Modelo de carpintería");
+        Undo paso(documento);
         documento.add(std::move(nuevo));
         paso.commit();
     }

@@ -71,7 +71,7 @@ void Imprime(TForm1 &dibujo) {
     const Layout antes = documento.layouts()[presentacion];
     const auto cajetin = [&] { return documento.find(LeePuestos(documento, presentacion).cajetin); };
     const EntityPtr cajetinAntes = cajetin();
-    Undo sesion(documento, "Impresión");
+    Undo sesion(documento);
     TFimpresion ventana(dibujo);
     FIni->ejecutor.espera(ventana);
     const bool usada = ventana.termina();

@@ -149,7 +149,7 @@ void CuadroInformacion::aplica(int fila, const QString &texto) {
     const Dato &dato = ficha.datos[fila];
     if (texto == dato.valor) return;
     Document &documento = dibujo->documento();
-    Undo paso(documento, dato.nombre);
+    Undo paso(documento);
     for (const Id id : ficha.ids) {
         const EntityPtr antes = documento.find(id);
         if (!antes) continue;

@@ -85,7 +85,7 @@ void renombrarPresentacion(TForm1 &dibujo) {
     if (nombre.isEmpty() || nombre == antes) return;
     const Layout *otra = presentacionLlamada(documento, nombre);
     if (otra && otra->id != abierta) return Avisa(Traduce("Ya hay una presentación con ese nombre: ") + nombre);
-    Undo paso(documento, "Presentación");
+    Undo paso(documento);
     documento.change(abierta, [&](Layout &presentacion) { presentacion.name = nombre; });
     RenombraGrupo(documento, antes.toUpper(), nombre.toUpper());
     paso.commit();

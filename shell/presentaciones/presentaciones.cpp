@@ -16,7 +16,7 @@ constexpr std::uint32_t blanco = 0xFFFFFF;
 } // namespace
 
 LayoutId NuevaPresentacion(Document &documento, const QString &nombre, bool conTodo) {
-    Undo paso(documento, "Presentación");
+    Undo paso(documento);
     const LayoutId abierta = documento.activeLayout();
     LayoutId nueva;
     if (abierta == documento.layouts().at(0).id) {

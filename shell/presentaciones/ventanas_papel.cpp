@@ -27,7 +27,7 @@ Viewport ventanaSobre(const Document &documento, const Box &marco) {
 
 // The outline stays as an entity and clips the window; a rectangle becomes a polyline.
 void hazViewport(Document &documento, Id contorno) {
-    Undo paso(documento, "Ventana");
+    Undo paso(documento);
     if (documento[contorno].as<Rectangle>())
         documento.change(contorno, [](Entity &e) { e.shape = *ContornoDeFigura(e.shape); });
     Viewport nueva = ventanaSobre(documento, documento.box(documento[contorno]));
@@ -50,7 +50,7 @@ void NuevaVentana(TForm1 &dibujo) {
     if (primera->x == segunda->x || primera->y == segunda->y)
         return FIni->AnadeHistorial(Traduce("Una ventana necesita una figura con anchura y altura."));
     const Box marco(*primera, *segunda);
-    Undo paso(documento, "Ventana");
+    Undo paso(documento);
     hazViewport(documento, documento.add(Rectangle{marco.min, marco.width(), marco.height()}));
     paso.commit();
 }

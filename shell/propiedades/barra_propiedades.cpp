@@ -94,7 +94,7 @@ void Barra::creaControles() {
         const auto capa = [&](const Document &documento) { return documento.layers().id(nombre); };
         CambiaSeleccionOActual([&](Document &d, std::span<const Id> ids) { PonCapa(d, ids, capa(d)); },
                                [&](Document &d) {
-                                   Undo paso(d, "Capa");
+                                   Undo paso(d);
                                    PonCapaActual(d, capa(d));
                                    // A mark at the one that was current until now.
                                    if (!d.find(d.activeViewport())) AplicaEstadosCapas(d, *Combocapas);

@@ -39,7 +39,7 @@ void MuestraEstadosCapas(const Document &documento, TLayerComboBox &lista) {
 }
 
 void AplicaEstadosCapas(Document &documento, const TLayerComboBox &lista) {
-    Undo paso(documento, "Capas");
+    Undo paso(documento);
     const EntityPtr ventana = documento.find(documento.activeViewport());
     std::vector<LayerId> congeladas;
     for (int fila = 0; fila < lista.count(); ++fila) {
@@ -68,7 +68,7 @@ void PonEstadoCapa(Document &documento, LayerId capa, bool oculta, bool bloquead
 }
 
 void PonCapaActual(Document &documento, LayerId capa) {
-    Undo paso(documento, "Capa");
+    Undo paso(documento);
     PonEstadoCapa(documento, capa, false, false);
     documento.changeCurrent([capa](Current &actual) { actual.layer = capa; });
     for (const Id marca : documento.all({.kinds = {Kind::Point}, .tags = {etiqueta::Segnal}}))

@@ -27,7 +27,7 @@ void igualaPropiedades(TForm1 &dibujo) {
     const auto origen = PideEntidad(*dibujo.MotorDibujo, textos::IndiqueEntidad);
     if (!origen) return;
     const std::vector<Id> destinos = SeleccionaEntidades(*dibujo.MotorDibujo);
-    Undo paso(dibujo.documento(), "Igualar propiedades");
+    Undo paso(dibujo.documento());
     for (const Id destino : destinos)
         IgualaPropiedades(dibujo.documento(), origen->id, destino);
     paso.commit();
@@ -42,7 +42,7 @@ void captaPropiedades(TForm1 &dibujo) {
 
 void aplicaPropiedades(TForm1 &dibujo) {
     const std::vector<Id> destinos = SeleccionaEntidades(*dibujo.MotorDibujo);
-    Undo paso(dibujo.documento(), "Aplicar propiedades");
+    Undo paso(dibujo.documento());
     for (const Id destino : destinos)
         AplicaPropiedades(dibujo.documento(), destino);
     paso.commit();

@@ -14,8 +14,8 @@ namespace {
 const auto casiIgual = [](double a, double b) { return std::abs(a - b) < 0.0001; };
 
 template <class Cambio>
-void cambia(Document &documento, std::span<const Id> ids, const char *nombre, Cambio cambio) {
-    Undo paso(documento, QString::fromUtf8(nombre));
+void cambia(Document &documento, std::span<const Id> ids, Cambio cambio) {
+    Undo paso(documento);
     for (const Id id : ids)
         documento.change(id, cambio);
     paso.commit();
@@ -48,7 +48,7 @@ SeleccionComun LeeSeleccionComun(const Document &documento, std::span<const Id> 
 }
 
 void PonCapa(Document &documento, std::span<const Id> ids, LayerId capa) {
-    cambia(documento, ids, "Capa", [capa](Entity &entidad) {
+    cambia(documento, ids, [capa](Entity &entidad) {
         entidad.layer = capa;
         if (auto *insercion = entidad.as<Insert>())
             for (Attribute &atributo : insercion->attributes)
@@ -57,7 +57,7 @@ void PonCapa(Document &documento, std::span<const Id> ids, LayerId capa) {
 }
 
 void PonColor(Document &documento, std::span<const Id> ids, Color color) {
-    cambia(documento, ids, "Color", [color](Entity &entidad) {
+    cambia(documento, ids, [color](Entity &entidad) {
         entidad.color = color;
         Rare<Fill> *relleno = fillOf(entidad.shape);
         if (relleno && *relleno && (*relleno)->color != colorByLayer)
@@ -66,21 +66,21 @@ void PonColor(Document &documento, std::span<const Id> ids, Color color) {
 }
 
 void PonTipoLinea(Document &documento, std::span<const Id> ids, LinetypeCode tipo) {
-    cambia(documento, ids, "Tipo de línea", [tipo](Entity &entidad) { entidad.linetype = tipo; });
+    cambia(documento, ids, [tipo](Entity &entidad) { entidad.linetype = tipo; });
 }
 
 void PonGrosor(Document &documento, std::span<const Id> ids, float grosor) {
-    cambia(documento, ids, "Grosor de línea", [grosor](Entity &entidad) { entidad.weight = grosor; });
+    cambia(documento, ids, [grosor](Entity &entidad) { entidad.weight = grosor; });
 }
 
 void PonEstiloCota(Document &documento, std::span<const Id> ids, DimensionStyleId estilo) {
-    cambia(documento, ids, "Estilo de Cota", [&](Entity &entidad) {
+    cambia(documento, ids, [&](Entity &entidad) {
         if (auto *cota = entidad.as<Dimension>()) setStyle(documento, *cota, estilo);
     });
 }
 
 void PonEstiloTexto(Document &documento, std::span<const Id> ids, TextStyleId estilo) {
-    Undo paso(documento, "Estilo de Texto");
+    Undo paso(documento);
     for (const Id id : ids)
         if (const EntityPtr entidad = documento.find(id); entidad && entidad->kind() == Kind::Text) {
             documento.change(id, [estilo](Entity &texto) { texto.as<Text>()->style = estilo; });
@@ -91,20 +91,20 @@ void PonEstiloTexto(Document &documento, std::span<const Id> ids, TextStyleId es
 
 void PonEscalaVentanas(Document &documento, std::span<const Id> ids, double denominador) {
     const double escala = EscalaVentana(documento, denominador);
-    Undo paso(documento, "Escala");
+    Undo paso(documento);
     for (const Id id : ids)
         setScale(documento, id, escala);
     paso.commit();
 }
 
 void ConvierteAColorFijo(Document &documento, std::span<const Id> ids) {
-    cambia(documento, ids, "Color", [&](Entity &entidad) {
+    cambia(documento, ids, [&](Entity &entidad) {
         if (entidad.color == colorByLayer) entidad.color = documento.layers()[entidad.layer].color;
     });
 }
 
 void ConvierteATipoLineaFijo(Document &documento, std::span<const Id> ids) {
-    cambia(documento, ids, "Tipo de línea", [&](Entity &entidad) {
+    cambia(documento, ids, [&](Entity &entidad) {
         if (entidad.linetype == linetypeByLayer) entidad.linetype = documento.layers()[entidad.layer].linetype;
     });
 }

@@ -125,7 +125,7 @@ Qt::ItemFlags TablaCapas::flags(const QModelIndex &celda) const {
 }
 
 void TablaCapas::aplica(Document &destino) const {
-    Undo paso(destino, "Capas");
+    Undo paso(destino);
     // Under names that nobody has, so that two layers can exchange theirs.
     for (const Layer &capa : capas)
         if (capa.id && capa.name != destino.layers()[capa.id].name)

@@ -34,7 +34,7 @@ Text BajoOtro(const Document &documento, Text nuevo, const Text &otro, double in
 }
 
 void AplicaBarraATextos(Document &documento, std::span<const Id> ids, const ValoresTexto &valores) {
-    Undo paso(documento, "Texto");
+    Undo paso(documento);
     const Text *anterior = nullptr;
     EntityPtr linea; // holds it
     for (const Id id : ids) {

@@ -31,11 +31,11 @@ TEST(GruposCapas, KeepTheStatesOfAllLayers) {
     CreaGrupo(d, "ALZADO");
     EXPECT_EQ(GruposCapas(d), (QStringList{"ALZADO", "PLANTA"}));
 
-    const QString before = d.undoName();
+    const auto before = d.version();
     AplicaGrupo(d, "PLANTA");
     EXPECT_TRUE(d.layers()[texts].frozen && d.layers()[walls].locked);
     EXPECT_EQ(d.current().layer, d.layers().at(0).id) << "a locked layer takes nothing new";
-    EXPECT_EQ(d.undoName(), before);
+    EXPECT_EQ(d.version(), before) << "no step";
     const LayerId late = d.add(Layer{.name = "MUEBLES", .frozen = true}); // in no group
     d.change(texts, [](Layer &layer) { layer.color = 5; });
     AplicaGrupo(d, "ALZADO");

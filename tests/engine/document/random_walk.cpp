@@ -133,7 +133,8 @@ TEST(RandomWalk, EveryStateComesBack) {
         std::vector<QStringList> states{sample::describe(d)};
         std::vector<std::pair<std::unique_ptr<const Document>, QStringList>> copies; // stay as they were made
         for (int step = 0; step < 60; ++step) {
-            Undo group(d, QString::number(step));
+            const auto before = d.version();
+            Undo group(d);
             try {
                 walker.change();
                 walker.change();
@@ -144,7 +145,7 @@ TEST(RandomWalk, EveryStateComesBack) {
                 ASSERT_EQ(sample::describe(d), states.back());
             }
             group.commit();
-            if (d.undoName() == QString::number(step)) states.push_back(sample::describe(d));
+            if (d.version() != before) states.push_back(sample::describe(d));
             if (step % 10 == 0) {
                 expectSameFound(d);
                 copies.emplace_back(std::make_unique<Document>(d), sample::describe(d));

@@ -21,14 +21,13 @@ TEST(Undo, aGroupIsOneStepAndKeepsHandlesAndOrder) {
     Document d;
     const Id a = d.add(lineTo(1)), b = d.add(lineTo(2)), c = d.add(lineTo(3));
     {
-        Undo step(d, "Borrar");
+        Undo step(d);
         setEnd(d, b, 7);
         d.remove(b);
         d.sendToBack(c);
         step.commit();
     }
     EXPECT_EQ(d.ids(d.model()), (std::vector{c, a}));
-    EXPECT_EQ(d.undoName(), "Borrar");
     EXPECT_TRUE(d.undo());
     EXPECT_EQ(d.ids(d.model()), (std::vector{a, b, c}));
     EXPECT_EQ(endOf(d, b), 2);
@@ -107,7 +106,7 @@ TEST(Undo, groupsThatChangeNothingLeaveNoStep) {
 TEST(Undo, worksWhileAGroupIsOpen) {
     Document d;
     const Id before = d.add(lineTo(1));
-    Undo open(d, "Muro");
+    Undo open(d);
     const Id first = d.add(lineTo(2));
     EXPECT_TRUE(d.undo()); // the group so far
     EXPECT_FALSE(d.find(first));
