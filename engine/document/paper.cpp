@@ -45,20 +45,25 @@ void setStyle(const Document &document, Dimension &dimension, DimensionStyleId i
     });
 }
 
+// change(the dimension's own values, the dimension as it was)
+template <class Change>
+static void changeDimensions(Document &document, SpaceId space, Change change) {
+    for (const Id id : document.ids(space))
+        if (const EntityPtr before = document.find(id); const auto *dimension = before->as<Dimension>())
+            document.change(id, [&](Entity &entity) {
+                entity.as<Dimension>()->own.edit([&](DimensionDetails &own) { change(own, *dimension); });
+            });
+}
+
 // change(the dimension's own values, its style with those, the viewport under it)
 template <class Change>
 static void changeOnSheets(Document &document, Change change) {
-    for (const Layout &layout : document.layouts()) {
-        if (layout.space == document.model()) continue;
-        for (const Id id : document.ids(layout.space))
-            if (const auto *dimension = document[id].as<Dimension>()) {
-                const Viewport *under = viewportUnder(document, layout.space, dimension->first, dimension->second);
-                const DimensionStyle style = styleOf(document, *dimension);
-                document.change(id, [&](Entity &entity) {
-                    entity.as<Dimension>()->own.edit([&](DimensionDetails &own) { change(own, style, under); });
-                });
-            }
-    }
+    for (const Layout &layout : document.layouts())
+        if (layout.space != document.model())
+            changeDimensions(document, layout.space, [&](DimensionDetails &own, const Dimension &dimension) {
+                change(own, styleOf(document, dimension),
+                       viewportUnder(document, layout.space, dimension.first, dimension.second));
+            });
 }
 
 void setScale(Document &document, Id viewport, double scale) {
@@ -72,6 +77,12 @@ void setScale(Document &document, Id viewport, double scale) {
 }
 
 void prepareUnit(Document &document, double factor) {
+    const auto multiply = [factor](DimensionDetails &own, const Dimension &) {
+        if (own.scaleFactor) *own.scaleFactor *= factor;
+    };
+    changeDimensions(document, document.model(), multiply);
+    for (const Block &block : document.blocks())
+        changeDimensions(document, block.space, multiply);
     changeOnSheets(document, [&](DimensionDetails &own, const DimensionStyle &style, const Viewport *under) {
         own.scaleFactor = style.scaleFactor * (under ? factor : 1);
         if (!under) own.linearUnit = style.linearUnit;
