@@ -28,7 +28,7 @@ void convierteBloqueUnico(TForm1 &dibujo) {
         int n = 1;
         while (documento.blocks().find(nombre + QString("#%1").arg(n)))
             ++n;
-        const BlockId suyo = documento.copyBlock(documento, comun, nombre + QString("#%1").arg(n));
+        const BlockId suyo = documento.copyBlock(comun, nombre + QString("#%1").arg(n));
         documento.change(id, [suyo](Entity &entidad) { entidad.as<Insert>()->block = suyo; });
     }
     paso.commit();

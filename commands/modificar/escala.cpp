@@ -54,7 +54,10 @@ bool escalaUnaVez(TForm1 &dibujo) {
         while (!tools::scale(vista, ids, *base, textos::IndiqueNuevoFactor) && vista.typed())
             FIni->AnadeHistorial(textos::DatosErroneos); // a factor of 0
     } else if (const auto medida = pideDistancia(dibujo)) {
-        if (const auto ahora = pideNuevaDistancia(dibujo)) tools::scale(vista, ids, *base, *ahora / *medida);
+        if (const auto ahora = pideNuevaDistancia(dibujo)) {
+            const double factor = *ahora / *medida;
+            editing::transform(dibujo.documento(), ids, Transform::scale(*base, factor, factor));
+        }
     }
     return true;
 }

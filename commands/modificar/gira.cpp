@@ -64,6 +64,6 @@ void GiraSeleccion(TForm1 &dibujo) {
         if (!ConTecla(vista, Qt::ShiftModifier))
             tools::rotate(vista, ids, *centro, textos::IndiqueNuevoAngulo);
         else if (const auto angulo = pideAngulo(dibujo, *centro))
-            tools::rotate(vista, ids, *centro, *angulo);
+            editing::transform(dibujo.documento(), ids, Transform::rotate(*centro, *angulo));
     } while (dibujo.sigue() && !elegidas);
 }

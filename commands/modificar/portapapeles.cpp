@@ -42,15 +42,15 @@ void cortaPortapapeles(TForm1 &dibujo) {
 }
 
 // The entities hang on the pointer, about their base point, until the user has said where they go.
-std::optional<Placement> pideSitio(TForm1 &dibujo, const std::vector<Id> &ids) {
+std::optional<Point> pideSitio(TForm1 &dibujo, const std::vector<Id> &ids) {
     Document &documento = dibujo.documento();
-    PlacementPrompt colgadas{.prompt = textos::IndiquePunto};
+    Carried colgadas{.by = Transform::move};
     for (const Id id : ids) {
         colgadas.entities.push_back(documento[id]);
         colgadas.entities.back().id = {}; // with it, the preview would be hidden like the entity
         documento.hide(id);
     }
-    const auto sitio = dibujo.MotorDibujo->askPlacement(colgadas);
+    const auto sitio = dibujo.MotorDibujo->askPoint({.prompt = textos::IndiquePunto, .carried = std::move(colgadas)});
     for (const Id id : ids)
         documento.hide(id, false);
     return sitio;
@@ -72,9 +72,9 @@ void pegaPortapapeles(TForm1 &dibujo, bool enSuSitio) {
     const Point base = pegado->base * (FactoresUnidad[unidad] / FactoresUnidad[UnidadDe(origen)]);
     Undo paso(documento);
     const std::vector<Id> ids = documento.insertFrom(origen, todas, Transform::move(base * -1));
-    const auto sitio = enSuSitio ? Placement{.at = base} : pideSitio(dibujo, ids);
+    const auto sitio = enSuSitio ? base : pideSitio(dibujo, ids);
     if (!sitio) return;
-    editing::transform(documento, ids, sitio->transform());
+    editing::transform(documento, ids, Transform::move(*sitio));
     paso.commit();
 }
 

@@ -13,5 +13,5 @@ void ReflejaSeleccion(TForm1 &dibujo) {
     if (ids.empty()) return;
     const auto eje = PideBase(vista, ids, textos::PrimerPuntoSimetria);
     while (eje && dibujo.sigue())
-        if (!tools::mirror(vista, ids, *eje, textos::SegundoPuntoSimetria, true).empty()) return;
+        if (!tools::mirror(vista, ids, *eje, textos::SegundoPuntoSimetria).empty()) return;
 }

@@ -35,12 +35,8 @@ std::unique_ptr<QMimeData> pack(const Document &document, std::span<const Id> id
     return data;
 }
 
-bool holdsEntities(const QMimeData &data) {
-    return data.hasFormat(format);
-}
-
 std::optional<Pasted> unpack(const QMimeData &data) {
-    if (!holdsEntities(data)) return {};
+    if (!data.hasFormat(format)) return {};
     Pasted pasted;
     QByteArray drawing;
     qint32 units = 0;

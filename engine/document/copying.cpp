@@ -210,19 +210,13 @@ BlockId Document::defineBlock(const QString &name, Point base, std::vector<Entit
                           !inside->quiet());
 }
 
-BlockId Document::copyBlock(const Document &from, BlockId block, const QString &name) {
-    Block source = from.blocks()[block];
-    if (!name.isEmpty()) source.name = name;
-    Undo step(*this);
-    std::vector<Entity> entities;
-    if (&from == this)
-        for (const EntityPtr &entity : from.entities(source.space))
-            entities.push_back(*entity);
-    else
-        entities = Inside::Importer(*inside, from)(source.space);
-    const BlockId copy = inside->define(std::move(source), std::move(entities), true);
-    step.commit();
-    return copy;
+BlockId Document::copyBlock(BlockId block, const QString &name) {
+    Block copy = blocks()[block];
+    std::vector<Entity> content;
+    for (const EntityPtr &entity : entities(copy.space))
+        content.push_back(*entity);
+    copy.name = name;
+    return inside->define(std::move(copy), std::move(content), true);
 }
 
 BlockId Document::importAsBlock(const Document &drawing, const QString &name) {

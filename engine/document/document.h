@@ -34,12 +34,8 @@ class Table; // the records of one kind in their order; see below
 struct Filter {
     std::vector<Kind> kinds{};
     std::vector<LayerId> layers{};
-    std::vector<Color> colors{};
-    std::vector<LinetypeCode> linetypes{};
-    std::vector<QString> tags{};                     // has one of these extended properties, or
-    std::vector<QString> blocks{};                   // is an insert of a block whose name begins so, in any case
-    std::vector<TextStyleId> textStyles{};           // restricts texts alone
-    std::vector<DimensionStyleId> dimensionStyles{}; // restricts dimensions alone
+    std::vector<QString> tags{};   // has one of these extended properties, or
+    std::vector<QString> blocks{}; // is an insert of a block whose name begins so, in any case
     std::vector<Id> except{};
     bool locked = true;  // entities on locked layers too
     bool unseen = false; // and on frozen ones, and those that are off
@@ -103,7 +99,7 @@ public:
 
     // A block is built whole, then published: redefining an existing name shows in every insert.
     BlockId defineBlock(const QString &name, Point base, std::vector<Entity> entities, Properties properties = {});
-    BlockId copyBlock(const Document &from, BlockId block, const QString &name = {}); // with all that it refers to
+    BlockId copyBlock(BlockId block, const QString &name);
     // The model of another drawing as a block; an existing name is redefined.
     BlockId importAsBlock(const Document &drawing, const QString &name);
     Document exportBlock(BlockId block) const; // its entities become the model, its base point the origin
@@ -202,12 +198,7 @@ public:
 
     // ---- Purging what nothing uses. Counts all layouts and definitions, styles of styles, and the current values.
     bool used(LayerId) const;
-    bool used(TextStyleId) const;
-    bool used(DimensionStyleId) const;
     bool used(BlockId) const;
-    bool used(ImageId) const;
-    bool used(RecordId<Linetype>) const;
-    bool used(RecordId<HatchPattern>) const;
     template <TableRecord Record>
     int purge(); // how many went
 

@@ -55,22 +55,13 @@ void transform(Document &document, std::span<const Id> ids, const Transform &by)
     step.commit();
 }
 
-Ids mirror(Document &document, std::span<const Id> ids, Point p, Point q, bool keepOriginals) {
-    const Transform by = Transform::mirror(p, q);
-    if (keepOriginals) return document.copy(ids, by);
-    transform(document, ids, by);
-    return Ids(ids.begin(), ids.end());
-}
-
-Ids array(Document &document, std::span<const Id> ids, int rows, int columns, double rowStep, double columnStep,
-          double angle) {
+Ids array(Document &document, std::span<const Id> ids, int rows, int columns, double rowStep, double columnStep) {
     Ids all;
     Undo step(document);
     for (int row = 0; row < rows; ++row)
         for (int column = 0; column < columns; ++column) {
             if (row == 0 && column == 0) continue;
-            const Point by = polar(polar({}, angle, column * columnStep), angle + pi / 2, row * rowStep);
-            const Ids copies = document.copy(ids, Transform::move(by));
+            const Ids copies = document.copy(ids, Transform::move({column * columnStep, row * rowStep}));
             all.insert(all.end(), copies.begin(), copies.end());
         }
     step.commit();
@@ -127,11 +118,11 @@ Broken breakAt(Document &document, Id curve, Point first, Point second) {
     return {true, rest};
 }
 
-Id join(Document &document, std::span<const Id> ids, double within) {
+Id join(Document &document, std::span<const Id> ids) {
     std::vector<Shape> shapes;
     for (const Id id : ids)
         if (const EntityPtr entity = document.find(id)) shapes.push_back(entity->shape);
-    const auto whole = shapes.size() == ids.size() ? curves::join(shapes, within) : std::nullopt;
+    const auto whole = shapes.size() == ids.size() ? curves::join(shapes) : std::nullopt;
     return whole ? addLike(document, ids.front(), *whole) : Id{};
 }
 

@@ -9,9 +9,7 @@ namespace engine::editing {
 using Ids = std::vector<Id>;
 
 void transform(Document &document, std::span<const Id> ids, const Transform &by); // move, rotate, scale
-Ids mirror(Document &document, std::span<const Id> ids, Point p, Point q, bool keepOriginals);
-Ids array(Document &document, std::span<const Id> ids, int rows, int columns, double rowStep, double columnStep,
-          double angle = 0);
+Ids array(Document &document, std::span<const Id> ids, int rows, int columns, double rowStep, double columnStep);
 bool trim(Document &document, Id curve, std::span<const Id> edges,
           Point picked); // edges may be blocks; may add a new last entity
 bool extend(Document &document, Id curve, std::span<const Id> edges, Point picked);
@@ -23,9 +21,8 @@ struct Broken {
     Id rest{}; // the second part
 };
 Broken breakAt(Document &document, Id curve, Point first, Point second);
-Id join(Document &document, std::span<const Id> ids,
-        double within = 0.001);         // a new polyline, the members stay; none when they don't connect
-Ids explode(Document &document, Id id); // an entity without parts stays, and the answer is empty
+Id join(Document &document, std::span<const Id> ids); // a new polyline, the members stay; none when they don't connect
+Ids explode(Document &document, Id id);               // an entity without parts stays, and the answer is empty
 // What explode would leave: of an insert what its block holds, with colour, line type and weight resolved; of a
 // dimension lines, arrows and text; of a polyline or a rectangle lines and arcs; of a hatch its outlines; of a filled
 // figure its outline; of a multi-line text its lines.

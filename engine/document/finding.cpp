@@ -34,11 +34,9 @@ public:
             onLayer = allows(filter.layers, layer) &&
                       !(its && (((its->frozen || its->off) && !filter.unseen) || (its->locked && !filter.locked)));
         }
-        if (!onLayer || !allows(filter.kinds, e.kind()) || !allows(filter.colors, e.color) ||
-            !allows(filter.linetypes, e.linetype))
-            return false;
+        if (!onLayer || !allows(filter.kinds, e.kind())) return false;
         const bool any = filter.tags.empty() && filter.blocks.empty();
-        return !except.contains(e.id) && !document.hidden(e.id) && (any || tagged(e) || ofBlock(e)) && ofStyle(e);
+        return !except.contains(e.id) && !document.hidden(e.id) && (any || tagged(e) || ofBlock(e));
     }
 
 private:
@@ -49,13 +47,6 @@ private:
     bool ofBlock(const Entity &e) const {
         const Insert *insert = filter.blocks.empty() ? nullptr : e.as<Insert>();
         return insert && named(document.blocks().find(insert->block), filter.blocks);
-    }
-    bool ofStyle(const Entity &e) const {
-        if (const Dimension *dimension = e.as<Dimension>()) return allows(filter.dimensionStyles, dimension->style);
-        if (const Text *text = e.as<Text>()) return allows(filter.textStyles, text->style);
-        if (const MultilineText *text = e.as<MultilineText>()) return allows(filter.textStyles, text->text.style);
-        if (const ArcText *text = e.as<ArcText>()) return allows(filter.textStyles, text->style);
-        return true;
     }
 
     const Document &document;

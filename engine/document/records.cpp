@@ -79,22 +79,7 @@ bool Document::Inside::used(RecordId<Record> id) const {
 bool Document::used(LayerId id) const {
     return inside->used(id);
 }
-bool Document::used(TextStyleId id) const {
-    return inside->used(id);
-}
-bool Document::used(DimensionStyleId id) const {
-    return inside->used(id);
-}
 bool Document::used(BlockId id) const {
-    return inside->used(id);
-}
-bool Document::used(ImageId id) const {
-    return inside->used(id);
-}
-bool Document::used(RecordId<Linetype> id) const {
-    return inside->used(id);
-}
-bool Document::used(RecordId<HatchPattern> id) const {
     return inside->used(id);
 }
 

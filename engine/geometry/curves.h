@@ -35,8 +35,8 @@ Polyline ring(std::span<const Point> corners);
 // Points along the curve so that no chord is farther than `error` from it; corners and ends exact. Closed curves come
 // back to their first point.
 std::vector<Point> sample(const Shape &curve, double error);
-// Its straight pieces and arcs, in order; ellipses and smooth curves as short lines within `error`.
-std::vector<Shape> pieces(const Shape &curve, double error = 0);
+// Its straight pieces and arcs, in order; ellipses and smooth curves as short lines.
+std::vector<Shape> pieces(const Shape &curve);
 std::vector<Point> divide(const Shape &curve, int parts); // inner points and both ends; closed: `parts` points
 
 enum class Extend { None = 0, First = 1, Both = 3 }; // extended: a line is infinite, an arc the full circle
@@ -44,8 +44,8 @@ enum class Extend { None = 0, First = 1, Both = 3 }; // extended: a line is infi
 // sorted along the first: an extended line from behind its start, an arc or circle from its start angle. Closed curves
 // that coincide all around have no ends. Lines that coincide when both are extended give what they share as drawn.
 std::vector<Point> intersections(const Shape &first, const Shape &second, Extend extend = Extend::None);
-// Where a–b and c–d cross. Parallel lines only do when they are in line and touch in one point.
-std::optional<Point> lineIntersection(Point a, Point b, Point c, Point d, bool extended = true);
+// Where the endless lines through a–b and c–d cross.
+std::optional<Point> lineIntersection(Point a, Point b, Point c, Point d);
 
 Shape transformed(const Shape &shape, const Transform &by); // any shape; a circle becomes an ellipse where it must
 Shape reversed(const Shape &curve);                         // arcs stay as they are
@@ -58,8 +58,9 @@ struct Broken {
     std::optional<Shape> rest;
 };
 Broken breakAt(const Shape &curve, Point first, Point second);
-// Connected curves as one polyline, in any order and direction; empty when they do not connect.
-std::optional<Polyline> join(std::span<const Shape> curves, double within = 0.001);
+// Connected curves as one polyline, in any order and direction; empty when an end lies farther than 0.001 from the
+// next.
+std::optional<Polyline> join(std::span<const Shape> curves);
 // A parallel curve of the same kind on the side of `towards`; 0 gives a coincident copy; empty when nothing would
 // remain. A polyline's has a vertex for each of its vertices, unless some must go because there is no room for them. A
 // smooth one may get more, or bulges in place of the smooth curve where it bends too tightly.

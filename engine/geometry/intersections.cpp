@@ -330,8 +330,8 @@ std::vector<Point> intersections(const Shape &first, const Shape &second, Extend
     return points;
 }
 
-std::optional<Point> lineIntersection(Point a, Point b, Point c, Point d, bool extended) {
-    const auto points = intersections(Line{a, b}, Line{c, d}, extended ? Extend::Both : Extend::None);
+std::optional<Point> lineIntersection(Point a, Point b, Point c, Point d) {
+    const auto points = intersections(Line{a, b}, Line{c, d}, Extend::Both);
     if (points.size() != 1) return {};
     return points.front();
 }

@@ -39,7 +39,8 @@ Polyline polylineOf(std::span<const Segment> segments, bool closed) {
     return line;
 }
 
-std::optional<Polyline> join(std::span<const Shape> curves, double within) {
+std::optional<Polyline> join(std::span<const Shape> curves) {
+    constexpr double within = 0.001;
     struct Part {
         std::vector<Segment> segments;
         Point start, end;

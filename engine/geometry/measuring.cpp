@@ -159,11 +159,9 @@ std::vector<Point> sample(const Shape &curve, double error) {
     return points;
 }
 
-std::vector<Shape> pieces(const Shape &curve, double error) {
-    if (!(error > 0)) {
-        const Box around = box(curve);
-        error = 1e-4 * std::max(around.width(), around.height());
-    }
+std::vector<Shape> pieces(const Shape &curve) {
+    const Box around = box(curve);
+    const double error = 1e-4 * std::max(around.width(), around.height());
     std::vector<Shape> result;
     eachSegment(curve, [&](const Segment &s) {
         if (s.kind == Segment::Round) {

@@ -70,6 +70,16 @@ bool installed(const QString &family) {
     return families.contains(family.toLower());
 }
 
+// The installed family that a missing one is drawn with.
+QString standIn(const QString &family) {
+    const Known *record = known(family);
+    for (const QString &candidate : {record ? QString::fromLatin1(record->family) : family,
+                                     record ? QString::fromLatin1(record->standIn) : QString(), QStringLiteral("Arial"),
+                                     QStringLiteral("Liberation Sans")})
+        if (!candidate.isEmpty() && installed(candidate)) return candidate;
+    return QFont().family();
+}
+
 constexpr double size = 2048; // pixels for an em: outlines without rounding
 
 class SystemFace : public Face {
@@ -215,15 +225,6 @@ void addShxFolder(const QString &folder) {
     if (known.shxFolders.contains(folder)) return;
     known.shxFolders += folder;
     std::erase_if(known.byName, [](const auto &entry) { return isShx(entry.first.font) && !entry.second->strokes; });
-}
-
-QString standIn(const QString &family) {
-    const Known *record = known(family);
-    for (const QString &candidate : {record ? QString::fromLatin1(record->family) : family,
-                                     record ? QString::fromLatin1(record->standIn) : QString(), QStringLiteral("Arial"),
-                                     QStringLiteral("Liberation Sans")})
-        if (!candidate.isEmpty() && installed(candidate)) return candidate;
-    return QFont().family();
 }
 
 } // namespace engine::fonts

@@ -307,16 +307,6 @@ Block block(const Document &document, const MultilineText &text, double unitsPer
     return block;
 }
 
-Letters joined(const std::vector<Run> &runs) {
-    Letters letters;
-    letters.path.setFillRule(Qt::WindingFill);
-    for (const Run &run : runs) {
-        letters.path.addPath(run.path());
-        letters.strokes = run.strokes;
-    }
-    return letters;
-}
-
 } // namespace
 
 QPainterPath Run::path(bool small) const {
@@ -373,7 +363,8 @@ std::vector<Run> runs(const Document &document, const ArcText &text) {
         const double advance = letter.glyph->advance;
         const double angle = middle + side * (whole.width / 2 - letter.x - advance / 2) * height * stretch / radius;
         Run run{{{letter.glyph, 0}}, {}, advance, whole.strokes, {}};
-        run.toDrawing = Transform::move(polar(text.centre, angle, base)) * Transform::rotate({}, angle - side * pi / 2) *
+        run.toDrawing = Transform::move(polar(text.centre, angle, base)) *
+                        Transform::rotate({}, angle - side * pi / 2) *
                         Transform{height * stretch, 0, height * std::tan(style.oblique), height} *
                         Transform::move({-advance / 2, 0});
         all.push_back(std::move(run));
@@ -426,16 +417,6 @@ std::vector<std::pair<Text, Color>> pieces(const Document &document, const Multi
         pieces.emplace_back(std::move(own), piece.hand.color);
     }
     return pieces;
-}
-
-Letters letters(const Document &document, const Text &text, double unitsPerMm) {
-    return joined(runs(document, text, unitsPerMm));
-}
-Letters letters(const Document &document, const MultilineText &text, double unitsPerMm) {
-    return joined(runs(document, text, unitsPerMm));
-}
-Letters letters(const Document &document, const ArcText &text) {
-    return joined(runs(document, text));
 }
 
 } // namespace engine::fonts

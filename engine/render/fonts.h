@@ -5,7 +5,6 @@
 
 #include "document/document.h"
 
-#include <QPainterPath>
 #include <array>
 
 namespace engine::fonts {
@@ -29,16 +28,6 @@ Caret caret(const Document &document, const MultilineText &text, qsizetype posit
 // Its letters in texts of one line each and of one look, with their colours; 0: the entity's.
 std::vector<std::pair<Text, Color>> pieces(const Document &document, const MultilineText &text);
 
-// Letters as outlines (fonts of the system) or strokes (.shx), in drawing units.
-struct Letters {
-    QPainterPath path;
-    bool strokes = false;
-};
-Letters letters(const Document &document, const Text &text, double unitsPerMm = 0);
-Letters letters(const Document &document, const MultilineText &text, double unitsPerMm = 0);
-Letters letters(const Document &document, const ArcText &text);
-
 void addShxFolder(const QString &folder); // where .shx fonts are looked for, without regard to case
-QString standIn(const QString &family);   // the installed family that a missing one is drawn with
 
 } // namespace engine::fonts

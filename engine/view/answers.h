@@ -43,7 +43,6 @@ private:
         std::size_t next; // answer to give again
         bool toUndone, fromStart;
     };
-    const Given *oldAnswer(const Question &question);
     void repeat(Input &input, const Given &before);
 
     ViewCore &core;

@@ -1,7 +1,7 @@
 // Tools that cut and lengthen single curves: trim, extend, break.
 #include "geometry/curves.h"
 #include "render/printing.h"
-#include "view/given.h"
+#include "view/tools.h"
 
 #include <QScopeGuard>
 
@@ -58,7 +58,7 @@ std::vector<Entity> removed(const Shape &curve, const curves::Broken &broken) {
         const double at = from + (to - from) * i / steps;
         piece.vertices.push_back({curves::pointAt(curve, at > whole ? at - whole : at)});
     }
-    return {shown(std::move(piece))};
+    return {Entity{.shape = std::move(piece)}};
 }
 
 using Edit = std::function<bool(Document &, Id, const Ids &, Point)>;
@@ -110,7 +110,7 @@ Ids extend(DrawingView &view, const Ids &edges, const QString &prompt, const Ref
         view, edges, prompt, true, editing::extend,
         [](const Shape &curve, const std::vector<Shape> &boundaries, Point at) {
             const auto longer = curves::extend(curve, boundaries, at);
-            return longer ? std::vector<Entity>{shown(*longer)} : std::vector<Entity>{};
+            return longer ? std::vector{Entity{.shape = *longer}} : std::vector<Entity>{};
         },
         refused);
 }
@@ -129,23 +129,17 @@ std::pair<Point, Point> aroundPicked(const Shape &curve, Point picked, Point fir
     return (neither ? end <= whole / 2 : place < end) ? std::pair(first, second) : std::pair(second, first);
 }
 
-editing::Broken breakAt(DrawingView &view, const Picked &picked, Given<Point> first, Given<Point> second) {
-    const auto from = get(view, first);
-    if (!from) return {};
+editing::Broken breakAt(DrawingView &view, const Picked &picked, Point first, const QString &second) {
     const Shape shape = view.document()[picked.id].shape;
-    const auto ends = [&](Point at) { return aroundPicked(shape, picked.at, *from, at); };
-    const auto to = get(view, second,
-                        {.from = *from,
-                         .band = Band::None,
-                         .preview =
-                             [&](Point at) {
-                                 const auto [start, end] = ends(at);
-                                 return removed(shape, curves::breakAt(shape, start, end));
-                             },
-                         .straight = false});
-    if (!to) return {};
-    const auto [start, end] = ends(*to);
-    return editing::breakAt(view.document(), picked.id, start, end);
+    const auto preview = [&](Point at) {
+        const auto [from, to] = aroundPicked(shape, picked.at, first, at);
+        return removed(shape, curves::breakAt(shape, from, to));
+    };
+    const auto at =
+        view.askPoint({.prompt = second, .from = first, .band = Band::None, .preview = preview, .straight = false});
+    if (!at) return {};
+    const auto [from, to] = aroundPicked(shape, picked.at, first, *at);
+    return editing::breakAt(view.document(), picked.id, from, to);
 }
 
 } // namespace engine::tools

@@ -1,41 +1,42 @@
 // Tools that place dimensions, shown as they will be while their line is asked for.
+#include "document/dimension_parts.h"
 #include "document/paper.h"
-#include "geometry/curves.h"
-#include "view/given.h"
+#include "view/tools.h"
 
 namespace engine::tools {
 
 namespace {
 
-// The place of the dimension line: a point on it, or a typed distance from the two measured points.
+// The place of a straight dimension's line: a point on it, or a typed distance from the two measured points.
 std::optional<Point> askLine(DrawingView &view, PointPrompt how, const std::function<Dimension(Point)> &with) {
-    const Dimension there = with(view.pointer());
-    if (there.kind != Dimension::Linear && there.kind != Dimension::Aligned) return view.askPoint(how);
-    how.from = there.second;
+    const Dimension measured = with(view.pointer());
+    // A given point becomes the drawing's last one, a typed distance doesn't: that tells them apart.
+    view.document().changeSettings([&](Settings &settings) { settings.lastPoint = measured.second; });
+    how.from = measured.second;
     how.straight = false;
     const auto far = view.askDistance(how);
     if (!far) return {};
-    // Only a point becomes the drawing's last one, which was the second point before.
-    const Point last = view.document().settings().lastPoint;
-    if (distance(there.second, last) == *far) return last;
+    if (const Point last = view.document().settings().lastPoint; !(last == measured.second)) return last;
     const Dimension towards = with(view.pointer());
-    const double along = there.kind == Dimension::Linear ? towards.rotation : angle(there.first, there.second);
-    const Point across = polar({}, along + pi / 2, 1), aside = towards.line - midpoint(there.first, there.second);
+    const Point along = measuredWay(towards), across{-along.y, along.x};
+    const Point aside = towards.line - midpoint(measured.first, measured.second);
     const Point out = dot(aside, across) < 0 ? across * -1 : across;
-    return (dot(there.first - there.second, out) > 0 ? there.first : there.second) + out * *far;
+    return (dot(measured.first - measured.second, out) > 0 ? measured.first : measured.second) + out * *far;
 }
 
-Id place(DrawingView &view, const Given<Point> &line, const std::function<Dimension(Point)> &with) {
+Id place(DrawingView &view, const QString &line, const std::function<Dimension(Point)> &with) {
     const DimensionStyleId style = view.document().current().dimensionStyle;
     const auto made = [&](Point at) {
         Dimension dimension = with(at);
         setStyle(view.document(), dimension, style);
         return dimension;
     };
-    const PointPrompt how{.prompt = line.prompt, .band = Band::None, .preview = [&](Point to) -> std::vector<Entity> {
-                              return {shown(made(to))};
+    const PointPrompt how{.prompt = line, .band = Band::None, .preview = [&](Point to) {
+                              return std::vector{Entity{.shape = made(to)}};
                           }};
-    const auto at = line.value ? line.value : askLine(view, how, with);
+    const Dimension::Kind kind = with({}).kind;
+    const bool straight = kind == Dimension::Linear || kind == Dimension::Aligned;
+    const auto at = straight ? askLine(view, how, with) : view.askPoint(how);
     return at ? view.document().add(made(*at)) : Id{};
 }
 
@@ -54,36 +55,27 @@ double measuredAngle(Point first, Point second, Point line, double angle) {
 
 } // namespace
 
-Id dimension(DrawingView &view, Dimension::Kind kind, Given<Point> first, Given<Point> second, Given<Point> line,
-             double angle) {
-    const auto a = get(view, first);
-    if (!a) return {};
-    const auto b = get(view, second, {.from = *a});
-    if (!b) return {};
-    if (*a == *b) return refuse(view);
+Id dimension(DrawingView &view, Dimension::Kind kind, Point first, Point second, const QString &line, double angle) {
+    if (first == second) {
+        view.refuse();
+        return {};
+    }
     return place(view, line, [=](Point at) {
-        Dimension made{.kind = kind, .first = *a, .second = *b, .line = at};
-        if (kind == Dimension::Linear) made.rotation = measuredAngle(*a, *b, at, angle);
+        Dimension made{.kind = kind, .first = first, .second = second, .line = at};
+        if (kind == Dimension::Linear) made.rotation = measuredAngle(first, second, at, angle);
         return made;
     });
 }
 
-Id angularDimension(DrawingView &view, Given<Point> vertex, Given<Point> first, Given<Point> second,
-                    Given<Point> line) {
-    const auto corner = get(view, vertex);
-    if (!corner) return {};
-    const auto a = get(view, first, {.from = *corner});
-    if (!a) return {};
-    const auto b = get(view, second, {.from = *corner});
-    if (!b) return {};
+Id angularDimension(DrawingView &view, Point vertex, Point first, Point second, const QString &line) {
     return place(view, line, [=](Point at) {
-        Dimension made{.kind = Dimension::Angular, .first = *a, .second = *b, .line = at};
-        made.own.edit([&](DimensionDetails &own) { own.vertex = *corner; });
+        Dimension made{.kind = Dimension::Angular, .first = first, .second = second, .line = at};
+        made.own.edit([&](DimensionDetails &own) { own.vertex = vertex; });
         return made;
     });
 }
 
-Id radialDimension(DrawingView &view, Dimension::Kind kind, const Circle &of, Given<Point> line) {
+Id radialDimension(DrawingView &view, Dimension::Kind kind, const Circle &of, const QString &line) {
     return place(view, line, [=](Point at) {
         const Point on = polar(of.centre, angle(of.centre, at), of.radius);
         return Dimension{.kind = kind, .first = of.centre, .second = on, .line = at};

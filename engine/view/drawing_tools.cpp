@@ -1,24 +1,15 @@
 // Tools that draw arcs, ellipses, rectangles and curves, and the one that edits a text in its place.
 #include "geometry/curves.h"
-#include "view/given.h"
+#include "view/tools.h"
 
 #include <QPointer>
 
 namespace engine::tools {
 
-namespace {
-
-template <class S>
-std::vector<Entity> single(const std::optional<S> &shape) {
-    return shape ? std::vector<Entity>{shown(*shape)} : std::vector<Entity>{};
-}
-
-} // namespace
-
-Id arc(DrawingView &view, ArcBy by, Given<Point> first, Given<Point> second, Given<Point> third) {
-    const auto a = get(view, first);
+Id arc(DrawingView &view, ArcBy by, const QString &first, const QString &second, const QString &third) {
+    const auto a = view.askPoint({.prompt = first});
     if (!a) return {};
-    const auto b = get(view, second, {.from = *a});
+    const auto b = view.askPoint({.prompt = second, .from = *a});
     if (!b) return {};
     const auto drawn = [&](Point c) -> std::optional<Arc> {
         if (by == ArcBy::ThreePoints) return curves::arcThrough(*a, *b, c);
@@ -26,40 +17,43 @@ Id arc(DrawingView &view, ArcBy by, Given<Point> first, Given<Point> second, Giv
         if (!(radius > 0) || end == start) return {};
         return Arc{*a, radius, start, end < start ? end + 2 * pi : end};
     };
-    const Point base = by == ArcBy::ThreePoints ? *b : *a;
-    // Three points in a row make no arc: the last one is asked for again.
-    while (const auto c = get(view, third, {.from = base, .preview = [&](Point at) { return single(drawn(at)); }})) {
+    const auto preview = [&](Point at) {
+        const auto arc = drawn(at);
+        return arc ? std::vector{Entity{.shape = *arc}} : std::vector<Entity>();
+    };
+    const PointPrompt how{.prompt = third, .from = by == ArcBy::ThreePoints ? *b : *a, .preview = preview};
+    while (const auto c = view.askPoint(how)) {
         if (const auto made = drawn(*c)) return view.document().add(*made);
-        view.refuse();
-        if (third.value) break;
+        view.refuse(); // three points in a row make no arc: the last one is asked for again
     }
     return {};
 }
 
-Id ellipse(DrawingView &view, Given<Point> centre, Given<Point> axisEnd, Given<double> otherHalfAxis) {
-    const auto middle = get(view, centre);
+Id ellipse(DrawingView &view, const QString &centre, const QString &axisEnd, const QString &otherHalfAxis) {
+    const auto middle = view.askPoint({.prompt = centre});
     if (!middle) return {};
-    const auto end = get(view, axisEnd, {.from = *middle});
+    const auto end = view.askPoint({.prompt = axisEnd, .from = *middle});
     if (!end) return {};
-    if (*end == *middle) return refuse(view);
+    if (*end == *middle) {
+        view.refuse();
+        return {};
+    }
     const double half = distance(*middle, *end), turn = angle(*middle, *end);
     const auto drawn = [&](double other) {
         return other > half ? Ellipse{*middle, other, half, normalAngle(turn + pi / 2)}
                             : Ellipse{*middle, half, other, turn};
     };
-    const auto other = otherHalfAxis.value ? otherHalfAxis.value
-                                           : view.askDistance({.prompt = otherHalfAxis.prompt,
-                                                               .from = *middle,
-                                                               .preview = [&](Point at) -> std::vector<Entity> {
-                                                                   return {shown(drawn(distance(*middle, at)))};
-                                                               },
-                                                               .straight = false});
+    const auto preview = [&](Point at) { return std::vector{Entity{.shape = drawn(distance(*middle, at))}}; };
+    const auto other =
+        view.askDistance({.prompt = otherHalfAxis, .from = *middle, .preview = preview, .straight = false});
     if (!other) return {};
-    return *other > 0 ? view.document().add(drawn(*other)) : refuse(view);
+    if (*other > 0) return view.document().add(drawn(*other));
+    view.refuse();
+    return {};
 }
 
-Id rectangle(DrawingView &view, Given<Point> corner, Given<Point> opposite) {
-    const auto from = get(view, corner);
+Id rectangle(DrawingView &view, const QString &corner, const QString &opposite) {
+    const auto from = view.askPoint({.prompt = corner});
     if (!from) return {};
     const double turn = view.document().settings().orthoAngle;
     const auto drawn = [&](Point at) {
@@ -67,21 +61,19 @@ Id rectangle(DrawingView &view, Given<Point> corner, Given<Point> opposite) {
         const Box box(upright(*from), upright(at));
         return Rectangle{upright.inverse()(box.min), box.width(), box.height(), turn};
     };
-    const auto preview = [&](Point at) { return std::vector{shown(drawn(at))}; };
-    const PointPrompt how{.from = *from, .band = Band::None, .preview = preview, .straight = false};
-    while (const auto to = get(view, opposite, how)) { // a line is none: the corner is asked for again
+    const auto preview = [&](Point at) { return std::vector{Entity{.shape = drawn(at)}}; };
+    const PointPrompt how{.prompt = opposite, .from = *from, .band = Band::None, .preview = preview, .straight = false};
+    while (const auto to = view.askPoint(how)) {
         const Rectangle made = drawn(*to);
         const auto [less, more] = std::minmax(made.width, made.height);
         if (less > 1e-9 * more) return view.document().add(made);
-        view.refuse();
-        if (opposite.value) break;
+        view.refuse(); // a line is no rectangle: the corner is asked for again
     }
     return {};
 }
 
-Id curve(DrawingView &view, const QString &firstPrompt, const QString &nextPrompt, bool smooth) {
-    Polyline drawn;
-    drawn.smooth = smooth;
+Id curve(DrawingView &view, const QString &firstPoint, const QString &nextPoint) {
+    Polyline drawn{.smooth = true};
     const auto with = [&](Point at) {
         Polyline next = drawn;
         next.vertices.push_back({at});
@@ -89,10 +81,10 @@ Id curve(DrawingView &view, const QString &firstPrompt, const QString &nextPromp
     };
     while (true) {
         const bool begun = !drawn.vertices.empty();
-        PointPrompt how{.prompt = begun ? nextPrompt : firstPrompt, .band = Band::None};
+        PointPrompt how{.prompt = begun ? nextPoint : firstPoint, .band = Band::None};
         if (begun) {
             how.from = drawn.vertices.back().at;
-            how.preview = [&](Point at) -> std::vector<Entity> { return {shown(with(at))}; };
+            how.preview = [&](Point at) { return std::vector{Entity{.shape = with(at)}}; };
             how.words = {QStringLiteral("CLOSE"), QStringLiteral("UNDO")};
         }
         if (const auto at = view.askPoint(how)) {

@@ -175,23 +175,6 @@ std::optional<std::vector<Id>> DrawingView::askSelection(const SelectionPrompt &
     return std::get<Selected>(input.answer).back();
 }
 
-std::optional<Placement> DrawingView::askPlacement(const PlacementPrompt &prompt) {
-    Placement placed = prompt.start;
-    const auto follow = [&](Point at) {
-        placed.at = at;
-        return placed.transform();
-    };
-    const auto at = askPoint({.prompt = prompt.prompt,
-                              .from = prompt.from,
-                              .band = Band::None,
-                              .carried = {prompt.entities, follow},
-                              .words = prompt.words,
-                              .snaps = prompt.snaps});
-    if (!at) return {};
-    follow(*at);
-    return placed;
-}
-
 static std::optional<QString> typed(const std::shared_ptr<ViewCore> core, const Shape &format) {
     TextInput input(*core, format);
     const bool begun = input.text().isEmpty();

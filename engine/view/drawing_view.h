@@ -81,15 +81,6 @@ struct Placement {
         return Transform::move(at) * Transform::rotate({}, rotation) * Transform::scale({}, xScale, yScale);
     }
 };
-struct PlacementPrompt {
-    QString prompt{};
-    std::vector<Entity> entities{}; // hang on the pointer, about the origin
-    Placement start{};
-    std::optional<Point> from{}; // for ortho and typed distances
-    QStringList words{};
-    std::optional<std::uint32_t> snaps{}; // instead of the document's
-};
-
 class DrawingView : public QWidget {
     Q_OBJECT
 public:
@@ -157,7 +148,6 @@ public:
     std::optional<double> askNumber(const PointPrompt &prompt);   // without unit; picked as a distance
     std::optional<Picked> askEntity(const EntityPrompt &prompt = {});
     std::optional<std::vector<Id>> askSelection(const SelectionPrompt &prompt = {});
-    std::optional<Placement> askPlacement(const PlacementPrompt &prompt);
     std::optional<QString> askText(const Text &format); // typed in place, as it will look
     std::optional<QString> askText(const MultilineText &format);
     bool asking() const;

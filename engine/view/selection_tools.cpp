@@ -1,6 +1,6 @@
 // Tools that change whole selections: move, copy, rotate, scale, mirror, array, stretch.
 #include "geometry/curves.h"
-#include "view/given.h"
+#include "view/tools.h"
 
 namespace engine::tools {
 
@@ -13,8 +13,13 @@ std::vector<Entity> entities(const Document &document, const Ids &ids) {
     return all;
 }
 
-PointPrompt carrying(const DrawingView &view, const Ids &ids, Point from, std::function<Transform(Point)> by) {
-    return {.from = from, .carried = {entities(view.document(), ids), std::move(by)}};
+PointPrompt carrying(const DrawingView &view, const Ids &ids, const QString &prompt, Point from,
+                     std::function<Transform(Point)> by) {
+    return {.prompt = prompt, .from = from, .carried = {entities(view.document(), ids), std::move(by)}};
+}
+
+std::optional<Point> askTarget(DrawingView &view, const Ids &ids, Point from, const QString &to) {
+    return view.askPoint(carrying(view, ids, to, from, [from](Point at) { return Transform::move(at - from); }));
 }
 
 Box boxOf(const DrawingView &view, const Ids &ids) {
@@ -24,79 +29,52 @@ Box boxOf(const DrawingView &view, const Ids &ids) {
     return box;
 }
 
-std::function<Transform(Point)> movingFrom(Point base) {
-    return [base](Point to) { return Transform::move(to - base); };
-}
-
 } // namespace
 
-static std::optional<Point> target(DrawingView &view, const Ids &ids, Point from, Given<Point> to) {
-    return get(view, to, carrying(view, ids, from, movingFrom(from)));
+std::optional<Point> move(DrawingView &view, const Ids &ids, Point from, const QString &to) {
+    const auto target = askTarget(view, ids, from, to);
+    if (target) editing::transform(view.document(), ids, Transform::move(*target - from));
+    return target;
 }
 
-std::optional<Point> move(DrawingView &view, const Ids &ids, Given<Point> from, Given<Point> to) {
-    const auto base = get(view, from);
-    if (!base) return {};
-    const auto there = target(view, ids, *base, to);
-    if (there) editing::transform(view.document(), ids, Transform::move(*there - *base));
-    return there;
+Ids copy(DrawingView &view, const Ids &ids, Point from, const QString &to) {
+    const auto target = askTarget(view, ids, from, to);
+    return target ? view.document().copy(ids, Transform::move(*target - from)) : Ids{};
 }
 
-Ids copy(DrawingView &view, const Ids &ids, Given<Point> from, Given<Point> to) {
-    const auto base = get(view, from);
-    if (!base) return {};
-    const auto there = target(view, ids, *base, to);
-    return there ? view.document().copy(ids, Transform::move(*there - *base)) : Ids{};
-}
-
-std::optional<double> rotate(DrawingView &view, const Ids &ids, Given<Point> centre, Given<double> turn, Ids *copies) {
-    const auto about = get(view, centre);
-    if (!about) return {};
-    auto by = turn.value;
-    if (!by) {
-        PointPrompt how =
-            carrying(view, ids, *about, [&](Point to) { return Transform::rotate(*about, angle(*about, to)); });
-        how.prompt = turn.prompt;
-        by = view.askAngle(how);
-    }
-    if (!by) return {};
-    const Transform turned = Transform::rotate(*about, *by);
+std::optional<double> rotate(DrawingView &view, const Ids &ids, Point centre, const QString &angle, Ids *copies) {
+    const auto turn = view.askAngle(carrying(
+        view, ids, angle, centre, [centre](Point to) { return Transform::rotate(centre, engine::angle(centre, to)); }));
+    if (!turn) return {};
+    const Transform by = Transform::rotate(centre, *turn);
     if (copies)
-        *copies = view.document().copy(ids, turned);
+        *copies = view.document().copy(ids, by);
     else
-        editing::transform(view.document(), ids, turned);
+        editing::transform(view.document(), ids, by);
+    return turn;
+}
+
+std::optional<double> scale(DrawingView &view, const Ids &ids, Point base, const QString &factor) {
+    const Box box = boxOf(view, ids);
+    double whole = 0;
+    for (const Point corner : box.corners())
+        whole = std::max(whole, distance(base, corner));
+    if (!(whole > 0) || !std::isfinite(whole)) whole = 1;
+    PointPrompt how = carrying(view, ids, factor, base, [=](Point to) {
+        const double size = std::max(distance(base, to) / whole, 1e-9);
+        return Transform::scale(base, size, size);
+    });
+    how.straight = false;
+    auto by = view.askNumber(how);
+    if (by && !view.typed()) *by /= whole;
+    if (!by || !(*by > 0)) return {};
+    editing::transform(view.document(), ids, Transform::scale(base, *by, *by));
     return by;
 }
 
-std::optional<double> scale(DrawingView &view, const Ids &ids, Given<Point> base, Given<double> factor) {
-    const auto about = get(view, base);
-    if (!about) return {};
-    auto by = factor.value;
-    if (!by) {
-        const Box box = boxOf(view, ids);
-        double whole = 0;
-        for (const Point corner : box.corners())
-            whole = std::max(whole, distance(*about, corner));
-        if (!(whole > 0) || !std::isfinite(whole)) whole = 1;
-        PointPrompt how = carrying(view, ids, *about, [&](Point to) {
-            const double size = std::max(distance(*about, to) / whole, 1e-9);
-            return Transform::scale(*about, size, size);
-        });
-        how.prompt = factor.prompt;
-        how.straight = false;
-        by = view.askNumber(how);
-        if (by && !view.typed()) *by /= whole;
-    }
-    if (!by || !(*by > 0) || !std::isfinite(*by)) return {};
-    editing::transform(view.document(), ids, Transform::scale(*about, *by, *by));
-    return by;
-}
-
-Ids mirror(DrawingView &view, const Ids &ids, Given<Point> p, Given<Point> q, bool keepOriginals) {
-    const auto first = get(view, p);
-    if (!first) return {};
-    const auto by = [&](Point to) { return Transform::mirror(*first, to); };
-    PointPrompt how = carrying(view, ids, *first, by);
+Ids mirror(DrawingView &view, const Ids &ids, Point p, const QString &q) {
+    const auto by = [p](Point to) { return Transform::mirror(p, to); };
+    PointPrompt how = carrying(view, ids, q, p, by);
     if (how.carried.entities.size() < 1000) // shown as they will be, with readable texts
         how.preview = [by, all = std::exchange(how.carried.entities, {})](Point to) {
             std::vector<Entity> mirrored;
@@ -104,14 +82,13 @@ Ids mirror(DrawingView &view, const Ids &ids, Given<Point> p, Given<Point> q, bo
                 mirrored.push_back(transformed(entity, by(to)));
             return mirrored;
         };
-    const auto second = get(view, q, how);
-    if (!second || *first == *second) return {};
-    return editing::mirror(view.document(), ids, *first, *second, keepOriginals);
+    const auto second = view.askPoint(how);
+    return second && !(*second == p) ? view.document().copy(ids, by(*second)) : Ids{};
 }
 
-Ids array(DrawingView &view, const Ids &ids, int rows, int columns, Given<double> rowStep, Given<double> columnStep) {
+Ids array(DrawingView &view, const Ids &ids, int rows, int columns, const QString &rowStep, const QString &columnStep) {
     const Box box = boxOf(view, ids);
-    if (box.empty() || rows < 1 || columns < 1) return {};
+    if (box.empty()) return {};
     const std::vector<Entity> all = entities(view.document(), ids);
     const auto preview = [&](double up, double aside) {
         std::vector<Entity> copies;
@@ -124,40 +101,30 @@ Ids array(DrawingView &view, const Ids &ids, int rows, int columns, Given<double
         return copies;
     };
     // Typed, or how far up or aside the picked point lies.
-    const auto ask = [&](const Given<double> &step, double Point::*axis,
-                         const std::function<std::vector<Entity>(double)> &with) {
-        if (step.value) return step.value;
-        auto asked = view.askDistance({.prompt = step.prompt, .from = box.min, .preview = [&](Point to) {
-                                           return with(to.*axis - box.min.*axis);
-                                       }});
-        if (asked && !view.typed()) asked = view.document().settings().lastPoint.*axis - box.min.*axis;
-        return asked;
+    const auto askStep = [&](const QString &prompt, double Point::*axis, const auto &previewOf) {
+        auto step = view.askDistance({.prompt = prompt, .from = box.min, .preview = [&](Point to) {
+                                          return previewOf(to.*axis - box.min.*axis);
+                                      }});
+        if (step && !view.typed()) step = view.document().settings().lastPoint.*axis - box.min.*axis;
+        return step;
     };
-    const auto up = rows > 1 ? ask(rowStep, &Point::y, [&](double step) { return preview(step, box.width()); })
-                             : std::optional(0.0);
+    const auto up = askStep(rowStep, &Point::y, [&](double step) { return preview(step, box.width()); });
     if (!up) return {};
-    const auto aside =
-        columns > 1 ? ask(columnStep, &Point::x, [&](double step) { return preview(*up, step); }) : std::optional(0.0);
+    const auto aside = askStep(columnStep, &Point::x, [&](double step) { return preview(*up, step); });
     return aside ? editing::array(view.document(), ids, rows, columns, *up, *aside) : Ids{};
 }
 
-bool stretch(DrawingView &view, const Ids &ids, Point corner, Point opposite, Given<Point> from, Given<Point> to) {
+void stretch(DrawingView &view, const Ids &ids, Point corner, Point opposite, Point from, const QString &to) {
     const Transform upright = Transform::rotate({}, view.camera().rotation);
     const Box window = Box(upright(corner), upright(opposite)).grown(1e-6); // a corner snaps to what it is to take
-    const auto base = get(view, from);
-    if (!base) return false;
-    const std::vector<Entity> all = entities(view.document(), ids);
-    PointPrompt how = carrying(view, {}, *base, movingFrom(*base)); // as far as the marker, also in ortho mode
-    how.preview = [&](Point at) {
+    const auto preview = [&, all = entities(view.document(), ids)](Point at) {
         std::vector<Entity> changed = all;
         for (Entity &entity : changed)
-            entity.shape = curves::stretched(entity.shape, window, at - *base, upright);
+            entity.shape = curves::stretched(entity.shape, window, at - from, upright);
         return changed;
     };
-    const auto target = get(view, to, how);
-    if (!target) return false;
-    editing::stretch(view.document(), ids, window, *target - *base, upright);
-    return true;
+    const auto target = view.askPoint({.prompt = to, .from = from, .preview = preview, .toMarker = true});
+    if (target) editing::stretch(view.document(), ids, window, *target - from, upright);
 }
 
 } // namespace engine::tools

@@ -146,7 +146,7 @@ TEST(Blocks, goToADrawingAndBack) {
     EXPECT_EQ(other.entities(other.blocks()[back].space).size(), 2u);
     EXPECT_THROW(other.importAsBlock(drawing, "pomo"), Refused); // it holds a block of that name
     EXPECT_EQ(other.blocks().count(), 2);
-    const BlockId copy = d.copyBlock(d, door, "Puerta 2");
+    const BlockId copy = d.copyBlock(door, "Puerta 2");
     EXPECT_EQ(d.blocks()[copy].base, (Point{3, 0}));
     EXPECT_EQ(d.entities(d.blocks()[copy].space).size(), 2u);
 }

@@ -172,18 +172,15 @@ TEST(Editing, cutsAndRoundsCurves) {
     EXPECT_FALSE(editing::join(d, std::vector{wall, pillar}));
 }
 
-TEST(Editing, copiesInRowsAndMirrored) {
+TEST(Editing, copiesInRows) {
     Document d;
     const Id line = d.add(Line{{1, 0}, {2, 0}});
-    const std::vector<Id> grid = editing::array(d, std::vector{line}, 2, 3, 10, 5, pi / 2);
+    const std::vector<Id> grid = editing::array(d, std::vector{line}, 2, 3, 10, 5);
     ASSERT_EQ(grid.size(), 5u);
-    EXPECT_TRUE(near(shape<Line>(d, grid[0]).start, {1, 5}));
-    EXPECT_TRUE(near(shape<Line>(d, grid[2]).start, {-9, 0}));
+    EXPECT_TRUE(near(shape<Line>(d, grid[0]).start, {6, 0}));
+    EXPECT_TRUE(near(shape<Line>(d, grid[2]).start, {1, 10}));
     d.undo();
     EXPECT_EQ(d.entities(d.model()).size(), 1u);
-    const std::vector<Id> mirrored = editing::mirror(d, std::vector{line}, {0, 0}, {1, 1}, false);
-    EXPECT_THAT(mirrored, ElementsAre(line));
-    EXPECT_TRUE(near(shape<Line>(d, line).end, {0, 2}));
 }
 
 TEST(Clipboard, carriesEntitiesTheirRecordsAndTheirTexts) {

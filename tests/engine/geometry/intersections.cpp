@@ -114,7 +114,6 @@ TEST(Intersections, OfFourPoints) {
     const auto cross = curves::lineIntersection({0, 0}, {1, 1}, {4, 0}, {3, 1});
     ASSERT_TRUE(cross);
     EXPECT_TRUE(same({*cross}, {{2, 2}}, 1e-12));
-    EXPECT_FALSE(curves::lineIntersection({0, 0}, {1, 1}, {4, 0}, {3, 1}, false));
     EXPECT_FALSE(curves::lineIntersection({0, 0}, {1, 0}, {0, 1}, {1, 1}));
 }
 

@@ -1,5 +1,6 @@
 #include "render/fonts.h"
 #include "render/shx_font.h"
+#include "render/text_run.h"
 
 #include <gtest/gtest.h>
 
@@ -28,7 +29,7 @@ TEST_F(Fonts, AlignmentsPlaceCapitalLetters) {
         const Text text{QStringLiteral("HH"), {10, 20}, 1, 0, 1, 0, style, c.horizontal, c.vertical};
         const double wide = width(document, text.string, style, 1);
         const Corners box = corners(document, text);
-        const QRectF ink = letters(document, text).path.boundingRect();
+        const QRectF ink = runs(document, text, 0).front().path().boundingRect();
         EXPECT_NEAR(box[0].x, 10 + c.left * wide, 1e-9);
         EXPECT_NEAR(box[1].x - box[0].x, wide, 1e-9);
         EXPECT_NEAR(ink.top(), 20 + c.bottom, 1e-3);
@@ -47,7 +48,7 @@ TEST_F(Fonts, EffectsMirrorAboutThePointAndKeepTheBoxUpright) {
                                                  .font = QStringLiteral("Arial"),
                                                  .effects = TextStyle::Mirrored | TextStyle::UpsideDown});
     const Text text{QStringLiteral("L"), {}, 1, 0, 1, 0, mirrored};
-    const QRectF ink = letters(document, text).path.boundingRect();
+    const QRectF ink = runs(document, text, 0).front().path().boundingRect();
     EXPECT_LT(ink.right(), 0);
     EXPECT_LE(ink.bottom(), 1e-9);
     const Corners box = corners(document, text);

@@ -166,15 +166,6 @@ TEST_F(Inputs, NothingIsAskedWhileAllIsInterrupted) {
     EXPECT_TRUE(during({clicking({0, 0})}, [&] { return view->askPoint(); }));
 }
 
-TEST_F(Inputs, WhatHangsOnThePointerIsPutDownWhereItWasMoved) {
-    const PlacementPrompt prompt{.entities = {Entity{.shape = Line{{0, 0}, {1, 0}}}}, .start = {.xScale = 2}};
-    const auto placed = during({moving({0, 0}), clicking({2, 0})}, [&] { return view->askPlacement(prompt); });
-    ASSERT_TRUE(placed);
-    EXPECT_TRUE(near(placed->at, {2, 0}));
-    EXPECT_EQ(placed->xScale, 2);
-    EXPECT_TRUE(document.entities(document.model()).empty());
-}
-
 TEST_F(Inputs, ATextIsTypedInItsPlace) {
     view->keyFilter = [](QKeyEvent &) { return true; }; // the program's keys are off meanwhile
     const auto text = during({[&] { typeLetters("Salin"); }, pressing(Qt::Key_Left), pressing(Qt::Key_Backspace),

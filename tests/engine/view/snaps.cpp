@@ -75,7 +75,7 @@ TEST_F(Snaps, AnInputTakesSnapThenGridThenOrtho) {
     set(SnapEnd, false, true, 0);
     EXPECT_TRUE(near(click({1.97, 1.04}, Point{-1, 0}), {2, 0})); // level with the end
     const auto target = during({clicking({1.97, 1.04})}, [&] {
-        return tools::move(*view, {document.add(Circle{{-1, 0}, 0.1})}, Point{-1, 0}, QString());
+        return tools::move(*view, {document.add(Circle{{-1, 0}, 0.1})}, {-1, 0}, QString());
     });
     EXPECT_TRUE(near(target, {2, 1})); // what is carried goes to the end itself
     set(SnapNone, false, true, pi / 4);

@@ -19,9 +19,7 @@ protected:
 };
 
 TEST_F(Tools, SelectionsAreMovedCopiedTurnedScaledAndMirrored) {
-    EXPECT_TRUE(
-        near(during({clicking({0, 0}), clicking({1, 1})}, [&] { return tools::move(*view, {line}, ask(), ask()); }),
-             {1, 1}));
+    EXPECT_TRUE(near(during({clicking({1, 1})}, [&] { return tools::move(*view, {line}, {0, 0}, ask()); }), {1, 1}));
     EXPECT_TRUE(near(at(line).end, {3, 1}));
     EXPECT_TRUE(document.undo() && !document.canUndo()); // one step
 
@@ -48,8 +46,7 @@ TEST_F(Tools, SelectionsAreMovedCopiedTurnedScaledAndMirrored) {
     // Picked: twice as far as the farthest corner.
     EXPECT_NEAR(*during({clicking({2, 0})}, [&] { return tools::scale(*view, {line}, Point{0, 0}, ask()); }), 2, 1e-9);
 
-    const Ids mirrored =
-        during({clicking({1, 0}), clicking({1, 2})}, [&] { return tools::mirror(*view, {line}, ask(), ask(), true); });
+    const Ids mirrored = during({clicking({1, 2})}, [&] { return tools::mirror(*view, {line}, Point{1, 0}, ask()); });
     ASSERT_EQ(mirrored.size(), 1u);
     EXPECT_TRUE(near(at(mirrored[0]).start, {2, 0}));
     EXPECT_TRUE(near(at(line).start, {0, 0}));
@@ -140,28 +137,35 @@ TEST_F(Tools, ACancelledToolLeavesNothing) {
     const Id other = document.add(Line{{0, 0}, {0, 2}});
     document.forgetUndo();
     const Ids ids{line};
+    const Point from{0.5, 0};
     const std::pair<const char *, std::function<void()>> all[] = {
-        {"move", [&] { tools::move(*view, ids, ask(), ask()); }},
-        {"copy", [&] { tools::copy(*view, ids, ask(), ask()); }},
-        {"rotate", [&] { tools::rotate(*view, ids, ask(), ask()); }},
-        {"scale", [&] { tools::scale(*view, ids, ask(), ask()); }},
-        {"mirror", [&] { tools::mirror(*view, ids, ask(), ask(), true); }},
+        {"move", [&] { tools::move(*view, ids, from, ask()); }},
+        {"copy", [&] { tools::copy(*view, ids, from, ask()); }},
+        {"rotate", [&] { tools::rotate(*view, ids, from, ask()); }},
+        {"scale", [&] { tools::scale(*view, ids, from, ask()); }},
+        {"mirror", [&] { tools::mirror(*view, ids, from, ask()); }},
         {"array", [&] { tools::array(*view, ids, 3, 3, ask(), ask()); }},
         {"stretch",
          [&] {
-             tools::stretch(*view, ids, {1, -1}, {3, 1}, ask(), ask());
+             tools::stretch(*view, ids, {1, -1}, {3, 1}, from, ask());
          }},
         {"trim", [&] { tools::trim(*view, {other}, ask()); }},
         {"break",
          [&] {
-             tools::breakAt(*view, Picked{line, {1, 0}}, ask(), ask());
+             tools::breakAt(*view, Picked{line, {1, 0}}, from, ask());
          }},
         {"arc", [&] { tools::arc(*view, tools::ArcBy::ThreePoints, ask(), ask(), ask()); }},
         {"centre", [&] { tools::arc(*view, tools::ArcBy::CentreStartEnd, ask(), ask(), ask()); }},
         {"ellipse", [&] { tools::ellipse(*view, ask(), ask(), ask()); }},
         {"rectangle", [&] { tools::rectangle(*view, ask(), ask()); }},
-        {"dimension", [&] { tools::dimension(*view, Dimension::Aligned, ask(), ask(), ask()); }},
-        {"angular", [&] { tools::angularDimension(*view, ask(), ask(), ask(), ask()); }},
+        {"dimension",
+         [&] {
+             tools::dimension(*view, Dimension::Aligned, from, {1, 1}, ask());
+         }},
+        {"angular",
+         [&] {
+             tools::angularDimension(*view, from, {1, 0}, {0, 1}, ask());
+         }},
     };
     const Point points[] = {{0.5, 1}, {1.5, 1.2}, {1, 2}};
     for (const auto &[name, tool] : all)
