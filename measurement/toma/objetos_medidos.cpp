@@ -6,6 +6,7 @@
 #include "geometry/curves.h"
 #include "numeros.h"
 #include "recintos_tipo.h"
+#include "traduccion.h"
 
 using namespace engine;
 
@@ -69,10 +70,10 @@ Tomado AnadeObjetosMedidos(Modulo &modulo, const ObjetosMedidos &medido, const O
     if (opciones.perimetro && !opciones.agrupaPerimetro)
         for (const FiguraMedida &figura : medido.figuras)
             vertical(figura.largo);
-    if (opciones.superficie && opciones.agrupaSuperficie) superficie(medido.area, "Superf", "S");
+    if (opciones.superficie && opciones.agrupaSuperficie) superficie(medido.area, Traduce("Superf"), "S");
     if (opciones.superficie && !opciones.agrupaSuperficie)
         for (const FiguraMedida &figura : medido.figuras)
-            superficie(figura.area, "Superf.", {});
+            superficie(figura.area, Traduce("Superf."), {});
     return tomado;
 }
 

@@ -7,6 +7,8 @@
 #include "lectura/huecos.h"
 #include "numeros.h"
 #include "recintos_tipo.h"
+#include "textos_medicion.h"
+#include "traduccion.h"
 
 using namespace engine;
 
@@ -50,13 +52,13 @@ Tomado AnadeRecinto(Modulo &modulo, const RecintoMedido &medido, const OpcionesR
                    .Lo = lado.texto.toDouble(),
                    .Ax = {},
                    .TextoCorto = lados.size() == 1 && lado.veces == 1 ? QStringLiteral("Vert.")
-                                                                      : QStringLiteral("Par.%1").arg(numero++, 3)});
+                                                                      : Traduce("Par.%1").arg(numero++, 3)});
     }
     const qint64 vertical = tomado.paramento;
     if (medido.area > 0 && opciones.suelo)
-        anade('S', opciones.calidadS, {.Al = {}, .Ax = medido.area, .TextoCorto = "Suelo", .VST = "S"});
+        anade('S', opciones.calidadS, {.Al = {}, .Ax = medido.area, .TextoCorto = textos::Suelo, .VST = "S"});
     if (medido.area > 0 && opciones.techo)
-        anade('T', opciones.calidadT, {.Al = {}, .Ax = medido.area, .TextoCorto = "Techo", .VST = "T"});
+        anade('T', opciones.calidadT, {.Al = {}, .Ax = medido.area, .TextoCorto = textos::Techo, .VST = "T"});
     if (vertical && opciones.carpinterias)
         AnadePiezas(base, medido.carpinterias, {.IdParamento = vertical}, opciones.cuenta ? 1 : -1);
     return tomado;
