@@ -171,7 +171,11 @@ private:
     void readRecordC(const Registro &record) {
         QByteArrayView names = record.campo(1);
         const QString code = junto(names), summary = junto(record.campo(3));
-        if (code.isEmpty() || code.endsWith("##")) return;
+        if (code.isEmpty()) return;
+        if (code.endsWith("##")) {
+            raiz = {.Referencia = code.chopped(2), .Texto = oNada(summary)};
+            return;
+        }
         if (code.endsWith(u'#')) {
             if (modo == ModoLectura::SoloPrecios) return;
             const QString reference = code.chopped(1);
@@ -209,6 +213,11 @@ private:
         Partida *item = partidas.busca(name);
         return {item ? nullptr : capitulos.busca(name), item};
     }
+    // A small budget may have no chapters: its items come into one that is called like the budget.
+    qint64 capituloRaiz() {
+        const Capitulo *there = capitulos.busca(raiz.Referencia);
+        return (there ? *there : capitulos.nueva(raiz)).IdCapitulo;
+    }
     // What was there keeps its place unless all is read.
     bool seCambia(const auto &tabla, const auto &fila) const {
         return modo == ModoLectura::Todo || !tabla.estaba(fila);
@@ -224,9 +233,10 @@ private:
 
     void readRecordD(const Registro &record) {
         const QByteArrayView code = record.campo(1).trimmed();
-        if (modo == ModoLectura::SoloPrecios || code.endsWith("##")) return;
+        if (modo == ModoLectura::SoloPrecios) return;
+        const bool isRoot = code.endsWith("##");
         const auto [chapter, item] = deNombre(archivo.texto(code));
-        if (!chapter && !(item && seCambia(partidas, *item))) return;
+        if (!isRoot && !chapter && !(item && seCambia(partidas, *item))) return;
         if (item && record.letra == 'D') {
             if (partidas.estaba(*item) || descompuestas.contains(item->IdPartida))
                 Ejecuta(base, lado, sql::QuitaDescompuesto, item->IdPartida);
@@ -251,6 +261,8 @@ private:
             } else if (part) {
                 if (chapter && seCambia(partidas, *part))
                     partidas.cambia(*part).IdCapitulo = chapter->IdCapitulo;
+                else if (isRoot && !part->IdCapitulo && !name.startsWith(u'%') && seCambia(partidas, *part))
+                    partidas.cambia(*part).IdCapitulo = capituloRaiz();
                 else if (composed)
                     nuevoDescompuesto({.IdPartida = composed,
                                        .IdDesc = part->IdPartida,
@@ -282,7 +294,7 @@ private:
         const qsizetype last = names.lastIndexOf('\\');
         const QByteArrayView parent = names.first(std::max<qsizetype>(last, 0)).trimmed();
         Partida *item = partidas.busca(archivo.texto(names.sliced(last + 1)));
-        if (!item || parent.endsWith("##")) return;
+        if (!item) return;
         if (!partidas.estaba(*item) && !item->IdCapitulo) // else no list would show it
             if (const Capitulo *chapter = capitulos.busca(archivo.texto(parent).remove(u'#')))
                 item->IdCapitulo = chapter->IdCapitulo;
@@ -329,6 +341,7 @@ private:
     const Registros &archivo;
     const ModoLectura modo;
     const Progreso &progreso;
+    Capitulo raiz; // only what it is called
     Tabla<Capitulo> capitulos;
     Tabla<Partida> partidas;
     Nuevas<PartidaDesc> nuevoDescompuesto{base, lado};

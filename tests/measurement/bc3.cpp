@@ -144,6 +144,18 @@ TEST_F(ImportaBC3, SubtotalsAndExpressions) {
     EXPECT_EQ(todo<PartidaMedi>().front().Texto, "Muro 2"); // without its place in a building model
 }
 
+TEST_F(ImportaBC3, ItemsOutsideOfAllChaptersCountToo) {
+    importa("~C|CASA##||Casa|\n~C|01#||Muros|\n~C|E|m2|x|2|\n~C|%GG|%|Gastos|13|\n"
+            "~D|CASA##|01#\\\\1\\E\\\\3\\%GG\\\\0.13\\|\n~M|CASA##\\E|1|3||");
+    const auto chapters = todo<Capitulo>();
+    ASSERT_EQ(chapters.size(), 2u);
+    EXPECT_EQ(chapters[0].IdPadre, 0);
+    EXPECT_EQ(chapters[1].Texto, "Casa");
+    EXPECT_EQ(todo<Partida>()[0].IdCapitulo, chapters[1].IdCapitulo);
+    EXPECT_FALSE(todo<Partida>()[1].IdCapitulo);
+    EXPECT_EQ(total(1), 3);
+}
+
 TEST_F(ImportaBC3, NewerFormOfContents) {
     importa(Tarifa + QByteArray("~D|E01||MORTERO\\\\5\\%AUX;\\M1\\2\\3\\\\|"));
     const auto parts = todo<PartidaDesc>();
