@@ -255,7 +255,7 @@ void Rejilla::mouseDoubleClickEvent(QMouseEvent *raton) {
 void Rejilla::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint fin) {
     const bool editaba = state() == EditingState;
     const bool abandona = fin == QAbstractItemDelegate::RevertModelCache;
-    const QString texto = Celda::tecleado(*editor);
+    const QString texto = editaba ? Celda::tecleado(*editor) : QString();
     const QString motivo = !editaba || abandona ? QString() : reparo(texto);
     // What can't be stays open until it is mended or given up.
     if (fin != QAbstractItemDelegate::NoHint && !Acepta(*editor, motivo.isEmpty(), motivo)) return;
