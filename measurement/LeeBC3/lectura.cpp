@@ -215,8 +215,11 @@ private:
     }
     // A small budget may have no chapters: its items come into one that is called like the budget.
     qint64 capituloRaiz() {
-        const Capitulo *there = capitulos.busca(raiz.Referencia);
-        return (there ? *there : capitulos.nueva(raiz)).IdCapitulo;
+        if (!raiz.IdCapitulo) {
+            const Capitulo *there = capitulos.busca(raiz.Referencia);
+            raiz.IdCapitulo = (there ? *there : capitulos.nueva(raiz)).IdCapitulo;
+        }
+        return raiz.IdCapitulo;
     }
     // What was there keeps its place unless all is read.
     bool seCambia(const auto &tabla, const auto &fila) const {
@@ -341,7 +344,7 @@ private:
     const Registros &archivo;
     const ModoLectura modo;
     const Progreso &progreso;
-    Capitulo raiz; // only what it is called
+    Capitulo raiz; // becomes one when items hang on it
     Tabla<Capitulo> capitulos;
     Tabla<Partida> partidas;
     Nuevas<PartidaDesc> nuevoDescompuesto{base, lado};

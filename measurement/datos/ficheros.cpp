@@ -58,15 +58,9 @@ QStringList lista(sqlite3 *db, const QString &sql) {
 
 // The columns that hold data of their own: computed ones and those of views would run what the file says.
 QStringList columnas(sqlite3 *db, const QString &table) {
-    const QString plain =
-        LeeTexto(db, QStringLiteral("SELECT count(*) FROM sqlite_schema WHERE type='table' AND name='%1' "
-                                    "COLLATE NOCASE AND sql NOT LIKE 'CREATE VIRTUAL%'")
-                         .arg(table)
-                         .toUtf8()
-                         .constData());
-    if (plain != u'1') return {};
-    return lista(db,
-                 QStringLiteral("SELECT group_concat(lower(name),char(10)) FROM pragma_table_info('%1')").arg(table));
+    return lista(db, QStringLiteral("SELECT group_concat(lower(c.name),char(10)) FROM pragma_table_list('%1') t "
+                                    "JOIN pragma_table_info('%1') c WHERE t.type='table'")
+                         .arg(table));
 }
 
 struct Sentencia {
@@ -209,6 +203,10 @@ void copia(const QString &origen, const QString &destino, Filas cuales) {
     const Conexion from = AbreConexion(origen, Modo::SoloLee);
     sqlite3_db_config(from.get(), SQLITE_DBCONFIG_ENABLE_VIEW, 0, nullptr);
     sqlite3_db_config(from.get(), SQLITE_DBCONFIG_ENABLE_TRIGGER, 0, nullptr);
+    if (cuales == Filas::LasLegibles) { // also of a file that was cut short, which SQLite refuses otherwise
+        sqlite3_db_config(from.get(), SQLITE_DBCONFIG_DEFENSIVE, 0, nullptr);
+        EjecutaGuion(from.get(), "PRAGMA writable_schema=ON");
+    }
     for (const char *needed : {"Edificios", "Capitulos", "Partidas"}) // an empty file is a valid database, too
         if (columnas(from.get(), QLatin1String(needed)).isEmpty()) throw ErrorBase(ErrorBase::Causa::NoEsBase, origen);
     construye(destino, from.get(), cuales);

@@ -154,6 +154,9 @@ TEST_F(ImportaBC3, ItemsOutsideOfAllChaptersCountToo) {
     EXPECT_EQ(todo<Partida>()[0].IdCapitulo, chapters[1].IdCapitulo);
     EXPECT_FALSE(todo<Partida>()[1].IdCapitulo);
     EXPECT_EQ(total(1), 3);
+
+    importa("~C|A||x|2|\n~C|B||y|2|\n~D|##|A\\\\1\\B\\\\1\\|"); // the budget has no name
+    EXPECT_EQ(todo<Capitulo>().size(), 3u);
 }
 
 TEST_F(ImportaBC3, NewerFormOfContents) {

@@ -159,6 +159,18 @@ TEST_F(Ficheros, OneDamagedPageCostsNoMoreThanItself) {
     EXPECT_GE(most, tried * 3 / 4); // without its list of tables nothing is found
 }
 
+TEST_F(Ficheros, FileThatWasCutShortGivesWhatItStillHolds) {
+    {
+        Base base(trabajo);
+        const Casa casa(base);
+    }
+    QFile cut(trabajo);
+    ASSERT_TRUE(cut.resize(cut.size() * 2 / 3));
+    Base base(trabajo);
+    EXPECT_EQ(base.dannados().size(), 1);
+    EXPECT_NEAR(Presupuesto(base), 583.92, 1e-9);
+}
+
 TEST_F(Ficheros, AnotherProjectTakesThePlaceOfTheWorkingOne) {
     Base base(trabajo, en("GNueva.mdb"));
     const Casa casa(base);
