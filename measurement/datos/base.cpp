@@ -111,6 +111,10 @@ void Base::abre() {
     sumadas = -1;
 }
 
+bool Base::trabajaCon(const QString &fichero) const {
+    return std::ranges::any_of(ficheros, [&](const QString &ours) { return QFileInfo(ours) == QFileInfo(fichero); });
+}
+
 void Base::comprueba() {
     if (!sqlite3_get_autocommit(db.get())) return; // within another change
     for (const Lado lado : {Lado::Proyecto, Lado::General}) {

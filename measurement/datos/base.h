@@ -32,6 +32,7 @@ public:
     // A file comes from another version of the program, whose measurement lines may be others.
     bool convertida() const { return deAntes; }
     QString fichero(Lado lado) const { return ficheros[int(lado)]; }
+    bool trabajaCon(const QString &fichero) const; // one of its two, under whatever name
     // Puts a finished file (CopiaBase, CreaBase) in the place of the working one, or goes back to that one.
     void sustituye(Lado lado, const QString &nuevo);
     // Before a change. Throws when another program has put another file in the place of one of ours, which is then the

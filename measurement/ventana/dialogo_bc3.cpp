@@ -105,11 +105,10 @@ private:
                 FiltroDeBases(), nullptr, QFileDialog::DontConfirmOverwrite);
             if (elegido.trimmed().isEmpty()) return {};
             pedida.fin = ConExtension(elegido, ".mdb");
-            for (const Lado lado : {Lado::Proyecto, Lado::General})
-                if (QFileInfo(pedida.fin) == QFileInfo(base.fichero(lado))) {
-                    Avisa(Traduce("No se pudo crear la nueva base") + "\n\n" + QDir::toNativeSeparators(pedida.fin));
-                    return {};
-                }
+            if (base.trabajaCon(pedida.fin)) {
+                Avisa(Traduce("No se pudo crear la nueva base") + "\n\n" + QDir::toNativeSeparators(pedida.fin));
+                return {};
+            }
             if (QFileInfo::exists(pedida.fin)) pedida.origen = pedida.fin;
         } else {
             if (!GuardaAntes(base, Lado::General)) return {};

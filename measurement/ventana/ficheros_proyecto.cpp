@@ -38,7 +38,10 @@ bool guarda(Base &base, Lado lado) {
     const QString ruta = PideDestino(FIni, Traduce(textosDe(lado).guardar), UltimaCarpeta(), FiltroDeBases(), ".mdb");
     if (ruta.isEmpty()) return false;
     RecuerdaCarpeta(ruta);
-    return Intenta("No se pudo guardar el Proyecto", [&] { CopiaBase(base.fichero(lado), ruta); });
+    return Intenta("No se pudo guardar el Proyecto", [&] {
+        if (base.trabajaCon(ruta)) throw ErrorBase(ErrorBase::Causa::SinPermiso, ruta);
+        CopiaBase(base.fichero(lado), ruta);
+    });
 }
 
 void abre(Base &base, Lado lado) {
