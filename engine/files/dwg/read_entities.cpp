@@ -1,3 +1,4 @@
+// FileReader: which entities stand in which block, and the entities themselves.
 #include "files/dwg/entity_kinds.h"
 #include "files/dwg/extended_codes.h"
 #include "files/dwg/file_reader.h"

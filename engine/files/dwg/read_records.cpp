@@ -1,3 +1,4 @@
+// FileReader: the header, names, tables and named objects.
 #include "files/dwg/entity_objects.h"
 #include "files/dwg/extended_codes.h"
 #include "files/dwg/file_reader.h"

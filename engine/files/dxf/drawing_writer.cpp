@@ -1,16 +1,10 @@
 // The order of things: each space with its entities, then the records, then what ties all together.
 #include "files/dxf/drawing_writer.h"
 
-#include "document/editing.h"
-#include "document/foreign_moves.h"
-#include "files/dxf/foreign.h"
-#include "files/dxf/others_codes.h"
+#include "files/dxf/entity_writer.h"
 #include "files/dxf/write_records.h"
-#include "files/exchange/codes.h"
 #include "files/exchange/extended_data.h"
-#include "files/exchange/notes.h"
 #include "files/exchange/portable.h"
-#include "files/exchange/true_color.h"
 
 #include <QtConcurrent>
 #include <span>
@@ -19,121 +13,6 @@ namespace engine::files::dxf {
 namespace {
 
 struct Stopped {};
-
-// The entity as release 2000 knows it: kinds that it lacks become lines.
-std::vector<Entity> expanded(const Entity &entity, Writing &w) {
-    std::vector<Entity> all;
-    for (Entity &one : portable(w.document, entity, w.unitsPerMm)) {
-        const Foreign *foreign = one.as<Foreign>();
-        if (!foreign || foreign->type == u"WIPEOUT" || !objectsOf(*foreign).empty()) {
-            all.push_back(std::move(one));
-            continue;
-        }
-        const std::vector<Entity> lines = editing::parts(w.document, one);
-        if (movedBy(*foreign)) // a solid, whose body says where it lies
-            w.messages.add(lines.empty() ? Loaded::Problem::Skipped : Loaded::Problem::Redrawn, foreign->type);
-        for (Entity line : lines) {
-            if (all.empty()) line.id = one.id;
-            all.push_back(std::move(line));
-        }
-    }
-    return all;
-}
-
-// Writes the entities of one block, sheet or the model.
-class EntityWriter {
-public:
-    EntityWriter(Writing &writing, Part into, bool isOnPaper, Handle record)
-        : w(writing), part(into), onPaper(isOnPaper), owner(record) {}
-
-    void begin(const QByteArray &name, const Block &block, int flags = 0) {
-        Object o = frame("BLOCK");
-        o.add(100, "AcDbBlockBegin");
-        o.add(2, name);
-        o.add(70, flags); // not marked as external: others would look for the file and leave out what the block holds
-        o.add(10, block.base);
-        o.add(3, name);
-        o.add(1, encoded(block.file));
-        Properties properties = block.properties;
-        properties.items.edit([](std::vector<Property> &items) { std::erase_if(items, isOfOthers); }); // at the record
-        if (block.id && w.of(block.id).changed) noteName(properties, block.name);
-        w.addData(o, properties);
-        addOthersCodes(properties, o);
-        w.add(Part::Blocks, std::move(o));
-    }
-    void end() {
-        Object o = frame("ENDBLK");
-        o.add(100, "AcDbBlockEnd");
-        w.add(Part::Blocks, std::move(o));
-    }
-
-    void writeAll(const Entity &entity) {
-        for (Entity &one : expanded(entity, w)) {
-            if (!one.id) one.id = Id{w.fresh()};
-            if (write(one)) w.order.push_back(one.id.value);
-        }
-    }
-    bool write(const Entity &entity) { // false: there is nothing to write of it
-        Object shape;
-        std::vector<Object> parts;
-        std::visit(
-            [&](const auto &its) { // all others have become one of these
-                if constexpr (requires { dxf::write(its, shape, parts, entity, w); })
-                    dxf::write(its, shape, parts, entity, w);
-            },
-            entity.shape);
-        if (shape.type.isEmpty()) return false;
-        const Handle handle = entity.id.value;
-        Object own = common(shape, entity, handle, owner);
-        w.addData(own, entity.properties());
-        addOthersCodes(entity.properties(), own);
-        w.add(part, std::move(own));
-        if (parts.empty()) return true;
-        Entity look = entity;
-        for (std::size_t i = 0; i < parts.size(); ++i) {
-            if (const Insert *insert = entity.as<Insert>()) {
-                look.layer = insert->attributes[i].layer;
-                look.color = insert->attributes[i].color;
-            }
-            w.add(part, common(parts[i], look, w.fresh(), handle));
-        }
-        w.add(part, common(Object{"SEQEND", {}, {}}, entity, w.fresh(), handle));
-        return true;
-    }
-
-private:
-    Object frame(const QByteArray &type) {
-        Object o = framed(type, w.fresh(), owner, "AcDbEntity");
-        if (onPaper) o.add(67, 1);
-        o.add(8, w.of(w.document.layers().at(0).id));
-        return o;
-    }
-    // The values that all entities have, with those of the shape behind them.
-    Object common(const Object &shape, const Entity &entity, Handle handle, Handle ownedBy) const {
-        Object o = framed(shape.type, handle, ownedBy, "AcDbEntity");
-        o.groups.reserve(shape.groups.size() + 12);
-        if (onPaper) o.add(67, 1);
-        o.add(8, w.of(entity.layer));
-        if (entity.linetype != linetypeByLayer) o.add(6, w.records.linetype(entity.linetype));
-        const auto exact = w.knowsLooks ? exactIn(entity.properties(), entity.color) : std::nullopt;
-        const Color color = exact ? exact->beside : entity.color;
-        if (color != colorByLayer) o.add(62, colorTo(color));
-        if (exact) o.add(420, int(exact->rgb));
-        if (const Property *kept = w.knowsLooks ? entity.properties().find(transparency) : nullptr)
-            o.add(440, kept->integer());
-        if (entity.weight != weightByLayer) o.add(370, weightTo(entity.weight));
-        if (entity.linetypeScale != 1) o.add(48, double(entity.linetypeScale));
-        if (invisible(entity)) o.add(60, 1);
-        o.groups.insert(o.groups.end(), shape.groups.begin(), shape.groups.end());
-        o.data = shape.data;
-        return o;
-    }
-
-    Writing &w;
-    Part part;
-    bool onPaper;
-    Handle owner;
-};
 
 class DrawingWriter {
 public:
@@ -153,8 +32,9 @@ public:
             writeBlock(block);
         writeDimensionBlocks();
         Writing none = begin();
-        EntityWriter(none, Part::Blocks, false, records.noArrow).begin("_None", {});
-        EntityWriter(none, Part::Blocks, false, records.noArrow).end();
+        EntityWriter noArrow(none, Part::Blocks, false, records.noArrow);
+        noArrow.beginBlock("_None", {});
+        noArrow.endBlock();
         blocks.push_back({"_None", records.noArrow, 0});
         add(std::move(none));
 
@@ -197,18 +77,18 @@ private:
         const Part part = sheet.name.endsWith("_Space") ? Part::Entities : Part::Blocks;
         Writing first = begin();
         EntityWriter writer(first, part, isPaper, sheet.record);
-        writer.begin(sheet.name, {});
+        writer.beginBlock(sheet.name, {});
         if (isPaper) { // every sheet begins with a viewport that is the sheet itself
             const View view = sheet.layout ? document.view(sheet.layout->space) : View{};
             Entity whole{.id = Id{first.fresh()}, .layer = document.layers().at(0).id};
             whole.shape = Viewport{view.centre, view.height * 1.5, view.height, view.centre, 1, view.rotation};
             first.viewports = {whole.id};
-            writer.write(whole);
+            writer.writeAsItIs(whole);
         }
         add(std::move(first));
         if (sheet.layout) writeSpace(sheet.layout->space, part, isPaper, sheet.record);
         Writing last = begin();
-        EntityWriter(last, part, isPaper, sheet.record).end();
+        EntityWriter(last, part, isPaper, sheet.record).endBlock();
         add(std::move(last));
         blocks.push_back({sheet.name, sheet.record, sheet.object});
     }
@@ -216,11 +96,11 @@ private:
     void writeBlock(const Block &block) {
         const FileRecords::Named &named = records.of(block.id);
         Writing first = begin();
-        EntityWriter(first, Part::Blocks, false, named.handle).begin(named.name, block);
+        EntityWriter(first, Part::Blocks, false, named.handle).beginBlock(named.name, block);
         add(std::move(first));
         writeSpace(block.space, Part::Blocks, false, named.handle);
         Writing last = begin();
-        EntityWriter(last, Part::Blocks, false, named.handle).end();
+        EntityWriter(last, Part::Blocks, false, named.handle).endBlock();
         add(std::move(last));
         blocks.push_back({named.name, named.handle, 0});
         for (const Property &p : block.properties.items)
@@ -238,7 +118,7 @@ private:
         writeAll(entities, [&](Writing &w, const EntityPtr &entity) {
             w.unitsPerMm = mm;
             if (isPaper && w.viewports.empty()) w.viewports = viewports;
-            EntityWriter(w, part, isPaper, record).writeAll(*entity);
+            EntityWriter(w, part, isPaper, record).write(*entity);
         });
         if (!std::ranges::is_sorted(order)) orders.push_back({record, next++, std::exchange(order, {})});
         ++done;
@@ -252,12 +132,12 @@ private:
             blocks.push_back({block.record.name, block.record.handle, 0});
         writeAll(all, [&](Writing &w, const Writing::DimensionBlock &block) {
             EntityWriter writer(w, Part::Blocks, false, block.record.handle);
-            writer.begin(block.record.name, {}, 1);
+            writer.beginBlock(block.record.name, {}, 1);
             for (Entity entity : block.entities) {
                 entity.id = Id{w.fresh()};
-                writer.write(entity);
+                writer.writeAsItIs(entity);
             }
-            writer.end();
+            writer.endBlock();
         });
     }
 

@@ -1,3 +1,4 @@
+// Exact colours, and other looks that we do not use: the nearest colour of the palette, and what goes back to others.
 #pragma once
 
 #include "document/tables.h"
