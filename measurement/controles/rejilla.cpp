@@ -260,6 +260,8 @@ void Rejilla::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint fi
     // What can't be stays open until it is mended or given up.
     if (fin != QAbstractItemDelegate::NoHint && !Acepta(*editor, motivo.isEmpty(), motivo)) return;
     QTableView::closeEditor(editor, QAbstractItemDelegate::NoHint);
+    if (fin == QAbstractItemDelegate::NoHint) // the user clicked somewhere else
+        QMetaObject::invokeMethod(this, &Rejilla::quitaVacia, Qt::QueuedConnection);
     if (!motivo.isEmpty()) return FIni->AnadeHistorial(texto + ": " + motivo); // a click closes tooltips
     if (!editaba) return;
     if (fin == QAbstractItemDelegate::SubmitModelCache || fin == QAbstractItemDelegate::EditNextItem) siguienteCelda();
