@@ -125,7 +125,7 @@ void Celda::setModelData(QWidget *editor, QAbstractItemModel *modelo, const QMod
     if (const QVariant nuevo = ValorDe(texto, formato, antes); nuevo != antes) modelo->setData(celda, nuevo);
 }
 
-void Celda::updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &opcion, const QModelIndex &celda) const {
+void Celda::updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &opcion, const QModelIndex &) const {
     QRect lugar = opcion.rect;
     const QRect todo = editor->parentWidget()->rect();
     if (qobject_cast<QPlainTextEdit *>(editor)) {
@@ -136,7 +136,6 @@ void Celda::updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &op
     lugar.moveRight(std::min(lugar.right(), todo.right()));
     lugar.moveBottom(std::min(lugar.bottom(), std::max(todo.bottom(), opcion.rect.bottom())));
     editor->setGeometry(lugar);
-    (void)celda;
 }
 
 // In a text of several lines Enter begins the next one, and Ctrl+Enter ends it.

@@ -61,6 +61,10 @@ inline constexpr char Borracalidadvacia[] = R"(
     DELETE FROM @Calidades
     WHERE Calidad IS NULL AND NOT EXISTS(SELECT 1 FROM @Paramentos f WHERE f.IdCalidad=Calidades.IdCalidad) AND
       NOT EXISTS(SELECT 1 FROM @Objetos o WHERE o.IdCalidad=Calidades.IdCalidad))";
+inline constexpr char QuitaCalidadesSinTipo[] = R"(
+    DELETE FROM @Calidades
+    WHERE NOT EXISTS(SELECT 1 FROM @Recintos r WHERE Calidades.Calidad IN (r.CalidadV, r.CalidadS, r.CalidadT))
+      AND NOT EXISTS(SELECT 1 FROM @Objetos o WHERE o.Calidad=Calidades.Calidad))";
 inline constexpr char CalidadPorCodigo[] = "SELECT IdCalidad FROM @Calidades WHERE Calidad=?1";
 inline constexpr char UsosDeCalidad[] = R"(
     SELECT (SELECT count(*) FROM @Paramentos WHERE IdCalidad=?1)+(SELECT count(*) FROM @Objetos WHERE
@@ -81,10 +85,18 @@ inline constexpr char UsosDeClave[] =
 inline constexpr char IdsDeLineasClave[] = "SELECT IdClaveDesc FROM @ClavesDesc WHERE IdClave=?1 ORDER BY IdClaveDesc";
 inline constexpr char ReferenciasDeClave[] = "SELECT Referencia FROM @ClavesDesc WHERE IdClave=?1 ORDER BY IdClaveDesc";
 inline constexpr char QuitaLineasClave[] = "DELETE FROM @ClavesDesc WHERE IdClave=?1";
+inline constexpr char PartidaDeLinea[] = "SELECT IdPartida FROM @ClavesDesc WHERE IdClaveDesc=?1";
+inline constexpr char LetraDeClave[] = "SELECT Letra FROM @ClavesIndices WHERE rowid=?1";
+inline constexpr char PonTextoLetraClave[] = "UPDATE @ClavesIndices SET Texto=?2 WHERE rowid=?1";
+inline constexpr char PonTextoLetraCalidad[] = "UPDATE @CalidadesIndices SET Texto=?2 WHERE rowid=?1";
+inline constexpr char PonHuecosLetra[] = "UPDATE @CalidadesIndices SET Huecos=?2 WHERE rowid=?1";
 inline constexpr char PartidaPorReferencia[] =
     "SELECT IdPartida FROM @Partidas WHERE Referencia=?1 ORDER BY IdPartida LIMIT 1";
 inline constexpr char CapituloPorReferencia[] =
     "SELECT IdCapitulo FROM @Capitulos WHERE Referencia IS ?1 ORDER BY IdCapitulo LIMIT 1";
+inline constexpr char TieneCapitulo[] = R"(
+    SELECT EXISTS(SELECT 1 FROM @Partidas WHERE IdCapitulo=?1)
+    OR EXISTS(SELECT 1 FROM @Capitulos WHERE IdPadre=?1))";
 // From a chapter upwards to the first one that is marked for projects, else to the top. Chapters of others may contain
 // each other: the way ends then.
 inline constexpr char CapituloDeProyecto[] = R"(
@@ -122,19 +134,6 @@ inline constexpr char AjusteDeProyecto[] = // ?1 is not used
     FROM @PartidasV
     WHERE ?1=0 AND IdCapitulo IN (SELECT IdCapitulo FROM @Capitulos))";
 inline constexpr char PonPrecio2[] = "UPDATE @Partidas SET Precio2=?2 WHERE IdPartida=?1";
-inline constexpr char TieneCapitulo[] = R"(
-    SELECT EXISTS(SELECT 1 FROM @Partidas WHERE IdCapitulo=?1)
-    OR EXISTS(SELECT 1 FROM @Capitulos WHERE IdPadre=?1))";
-
-inline constexpr char PartidaDeLinea[] = "SELECT IdPartida FROM @ClavesDesc WHERE IdClaveDesc=?1";
-inline constexpr char LetraDeClave[] = "SELECT Letra FROM @ClavesIndices WHERE rowid=?1";
-inline constexpr char PonTextoLetraClave[] = "UPDATE @ClavesIndices SET Texto=?2 WHERE rowid=?1";
-inline constexpr char PonTextoLetraCalidad[] = "UPDATE @CalidadesIndices SET Texto=?2 WHERE rowid=?1";
-inline constexpr char PonHuecosLetra[] = "UPDATE @CalidadesIndices SET Huecos=?2 WHERE rowid=?1";
-inline constexpr char QuitaCalidadesSinTipo[] = R"(
-    DELETE FROM @Calidades
-    WHERE NOT EXISTS(SELECT 1 FROM @Recintos r WHERE Calidades.Calidad IN (r.CalidadV, r.CalidadS, r.CalidadT))
-      AND NOT EXISTS(SELECT 1 FROM @Objetos o WHERE o.Calidad=Calidades.Calidad))";
 
 // ---- Price bases that are read --------------------------------------------------------------------------------------
 
@@ -312,8 +311,8 @@ inline constexpr char T_Calidades[] = R"(
     SELECT IdCalidad, Calidad, Clave, Inferior, Lo, La, Al, Ax, Texto, Medicioncalidad, TotalCalidad, Huecos,
       IdClave, (SELECT k.Texto FROM @Claves k WHERE k.IdClave=CalidadesV.IdClave) AS TextoClave
     FROM $CalidadesV
-    WHERE Calidad IS NULL OR instr(?2,','||IdCalidad||',') OR (SELECT Letra='#' OR substr(Calidad,1,1)=Letra FROM @CalidadesIndices i WHERE
-      i.rowid=?1)
+    WHERE Calidad IS NULL OR instr(?2,','||IdCalidad||',') OR
+      (SELECT Letra='#' OR substr(Calidad,1,1)=Letra FROM @CalidadesIndices i WHERE i.rowid=?1)
     ORDER BY IdCalidad)";
 inline constexpr char T_Referencias[] =
     "SELECT IdCalidad, Calidad, Texto FROM @Calidades WHERE Calidad IS NOT NULL ORDER BY Calidad";
