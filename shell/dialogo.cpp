@@ -19,6 +19,7 @@
 #include <QShortcut>
 #include <QTabBar>
 #include <QTimer>
+#include <QToolButton>
 
 namespace {
 
@@ -94,15 +95,18 @@ private:
     bool recienAbierto = false;
 };
 
-// Enter accepts the dialog; some desktops would have it turn the mark that has the focus.
+// Enter presses the button that has the focus, and else accepts the dialog; desktops differ in both.
 class Intro : public QObject {
 public:
     using QObject::QObject;
-    bool eventFilter(QObject *marca, QEvent *evento) override {
+    bool eventFilter(QObject *control, QEvent *evento) override {
         if (evento->type() != QEvent::KeyPress) return false;
         const int tecla = static_cast<QKeyEvent *>(evento)->key();
         if (tecla != Qt::Key_Return && tecla != Qt::Key_Enter) return false;
-        QCoreApplication::sendEvent(static_cast<QWidget *>(marca)->window(), evento);
+        if (auto *boton = qobject_cast<QPushButton *>(control))
+            boton->click();
+        else
+            QCoreApplication::sendEvent(static_cast<QWidget *>(control)->window(), evento);
         return true;
     }
 };
@@ -114,7 +118,7 @@ void PreparaDialogo(QDialog &dialogo) {
     creceConLaLetra(dialogo);
     auto *intro = new Intro(&dialogo);
     for (QAbstractButton *boton : dialogo.findChildren<QAbstractButton *>())
-        if (qobject_cast<QCheckBox *>(boton) || qobject_cast<QRadioButton *>(boton)) boton->installEventFilter(intro);
+        if (!qobject_cast<QToolButton *>(boton)) boton->installEventFilter(intro);
     for (QComboBox *lista : dialogo.findChildren<QComboBox *>())
         if (lista->isEditable()) lista->setCompleter(nullptr); // "Archivo" is no beginning of "Archivo 2"
     dialogo.installEventFilter(new AlAbrir(&dialogo));
