@@ -7,28 +7,6 @@
 namespace engine::files::dwg {
 namespace {
 
-constexpr struct {
-    unsigned type;
-    int flags;
-    const char *application, *cppName, *name;
-    bool entity;
-} ownClasses[] = { // numbered from 500 on
-    {DictionaryWithDefaultType, 0, "ObjectDBX Classes", "AcDbDictionaryWithDefault", "ACDBDICTIONARYWDFLT", false},
-    {PlaceholderType, 0, "ObjectDBX Classes", "AcDbPlaceHolder", "ACDBPLACEHOLDER", false},
-    {LayoutType, 0, "ObjectDBX Classes", "AcDbLayout", "LAYOUT", false},
-    {ImageDefinitionType, 0, "ISM", "AcDbRasterImageDef", "IMAGEDEF", false},
-    {ImageReactorType, 1, "ISM", "AcDbRasterImageDefReactor", "IMAGEDEF_REACTOR", false},
-    {ImageType, 2175, "ISM", "AcDbRasterImage", "IMAGE", true},
-    {WipeoutType, 2175, "WipeOut", "AcDbWipeout", "WIPEOUT", true},
-    {SortOrderType, 0, "ObjectDBX Classes", "AcDbSortentsTable", "SORTENTSTABLE", false},
-    {PlotSettingsType, 0, "ObjectDBX Classes", "AcDbPlotSettings", "PLOTSETTINGS", false}};
-
-unsigned fileType(unsigned type) {
-    const auto *own =
-        std::find_if(std::begin(ownClasses), std::end(ownClasses), [&](const auto &c) { return c.type == type; });
-    return own == std::end(ownClasses) ? type : FirstClass + static_cast<unsigned>(own - std::begin(ownClasses));
-}
-
 Handle handleOf(const dxf::Object &object) {
     return dxf::Groups(object).handle(object.type == "DIMSTYLE" ? 105 : 5);
 }
@@ -73,18 +51,10 @@ EntityHead headOf(const dxf::Object &object) {
 
 } // namespace
 
-std::vector<ClassObject> Assembler::classes() {
-    std::vector<ClassObject> all;
-    for (const auto &c : ownClasses)
-        all.push_back({int(FirstClass + all.size()), c.flags,
-                       c.entity ? ClassObject::EntityKind : ClassObject::ObjectKind, QString::fromLatin1(c.application),
-                       QString::fromLatin1(c.cppName), QString::fromLatin1(c.name)});
-    return all;
-}
-
 template <class Head, class Object>
 void Assembler::write(unsigned type, Handle handle, const std::vector<dxf::Group> &data, Head head, Object &object) {
-    writer.begin(fileType(type), handle);
+    const auto number = classNumbers.find(type);
+    writer.begin(number == classNumbers.end() ? type : number->second, handle);
     writer.extended(extendedOf(data));
     fields(writer, head);
     fieldsOf(writer, object, type);
@@ -112,7 +82,8 @@ void Assembler::add(dxf::Part part, const dxf::Object &object) {
         addHeader(object);
         break;
     case Part::Classes:
-        break; // here they have numbers, and those are fixed
+        addClass(object);
+        break;
     case Part::Blocks:
     case Part::Entities:
         if (object.type == "BLOCK" || object.type == "ENDBLK")
@@ -131,7 +102,16 @@ void Assembler::add(dxf::Part part, const dxf::Object &object) {
     }
 }
 
-// ---- Header, tables, named objects
+// ---- Classes, header, tables, named objects
+
+void Assembler::addClass(const dxf::Object &object) {
+    const dxf::Groups g = object;
+    const auto text = [&](int code) { return FromGroups::decoded(g.text(code)); };
+    const unsigned number = FirstClass + static_cast<unsigned>(classes.size());
+    classes.push_back({static_cast<int>(number), g.integer(90),
+                       g.integer(281) ? ClassObject::EntityKind : ClassObject::ObjectKind, text(3), text(2), text(1)});
+    classNumbers[typeOfClass(text(1))] = number;
+}
 
 void Assembler::addHeader(const dxf::Object &object) {
     for (auto g = object.groups.begin(); g != object.groups.end(); ++g) {
@@ -318,9 +298,23 @@ void Assembler::writeWaiting(Handle next) {
     waiting.reset();
 }
 
+template <class Complete>
+void Assembler::writeEntity(const dxf::Object &object, const EntityHead &head, Complete complete) {
+    const unsigned type = typeOf(object);
+    const bool hasValues = withObject(type, [&](auto o) {
+        if constexpr (requires(FromGroups g) { codes(g, o, type); }) { // our own writer gives no others
+            FromGroups g(object);
+            codes(g, o, type);
+            complete(o);
+            write(type, handleOf(object), object.data, head, o);
+        }
+    });
+    PlaceholderObject end;
+    if (!hasValues) write(SequenceEnd, handleOf(object), object.data, head, end);
+}
+
 void Assembler::write(Entity &entity, Handle viewportRecord) {
     const dxf::Object &object = entity.object;
-    const unsigned type = typeOf(object);
     const Handle handle = handleOf(object);
     EntityHead head = headOf(object);
     head.space = entity.space;
@@ -333,13 +327,10 @@ void Assembler::write(Entity &entity, Handle viewportRecord) {
         o.last = parts.size() > 1 ? handleOf(parts[parts.size() - 2]) : 0;
         o.end = handleOf(parts.back());
     };
-    withObject(type, [&]<class Object>(Object o) {
-        FromGroups g(object);
-        codes(g, o, type);
+    writeEntity(object, head, [&](auto &o) {
         if constexpr (requires { o.last; })
             if (!parts.empty()) link(o);
-        if constexpr (std::is_same_v<Object, ViewportObject>) o.record = viewportRecord;
-        write(type, handle, object.data, head, o);
+        if constexpr (requires { o.frozen; }) o.record = viewportRecord;
     });
     for (std::size_t i = 0; i < parts.size(); ++i) {
         EntityHead own = headOf(parts[i]);
@@ -348,19 +339,8 @@ void Assembler::write(Entity &entity, Handle viewportRecord) {
         const bool ends = i + 1 == parts.size();
         if (i > 0 && !ends) own.previous = handleOf(parts[i - 1]);
         if (i + 2 < parts.size()) own.next = handleOf(parts[i + 1]);
-        writePart(parts[i], own);
+        writeEntity(parts[i], own, [](auto &) {});
     }
-}
-
-void Assembler::writePart(const dxf::Object &object, EntityHead head) {
-    const unsigned type = typeOf(object);
-    const bool known = withObject(type, [&](auto o) {
-        FromGroups g(object);
-        codes(g, o, type);
-        write(type, handleOf(object), object.data, head, o);
-    });
-    PlaceholderObject end;
-    if (!known) write(SequenceEnd, handleOf(object), object.data, head, end);
 }
 
 // ---- At the end

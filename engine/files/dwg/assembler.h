@@ -29,7 +29,7 @@ public:
     std::vector<char> content;
     HeaderVariables header{};
     std::map<QByteArray, int> leftOut; // kinds of entities that the file has no place for
-    static std::vector<ClassObject> classes();
+    std::vector<ClassObject> classes;
 
 private:
     void add(dxf::Part part, const dxf::Object &object);
@@ -49,6 +49,7 @@ private:
     };
 
     std::map<Handle, DimensionStyleObject> dimensionStyles;
+    void addClass(const dxf::Object &object);
     void addHeader(const dxf::Object &object);
     void addRecord(dxf::Part part, const dxf::Object &object);
     void addBlockRecord(const dxf::Object &object, Handle handle);
@@ -57,7 +58,8 @@ private:
     void addObject(const dxf::Object &object);
     void writeWaiting(Handle next);
     void write(Entity &entity, Handle viewportRecord = 0);
-    void writePart(const dxf::Object &object, EntityHead head);
+    template <class Complete> // what its codes don't say
+    void writeEntity(const dxf::Object &object, const EntityHead &head, Complete complete);
     void writeSheets();
     void writeTables();
 
@@ -67,6 +69,7 @@ private:
     void write(unsigned type, Handle handle, const std::vector<dxf::Group> &data, Head head, Object &object);
 
     FieldWriter writer;
+    std::map<unsigned, unsigned> classNumbers; // by the numbers that we have for their types
     std::map<dxf::Part, Table> tables;
     std::map<Handle, Block> blocks;
     Block *block = nullptr; // that is being taken

@@ -21,45 +21,30 @@ void codes(ToGroups &g, const LightPolyline &o, unsigned) {
 void codes(FromGroups &g, LightPolyline &o, unsigned) {
     g.real(38, o.elevation);
     g.real(39, o.thickness);
-    g.real(43, o.width);
-    g.normal(o.normal);
-    bool bulges = false, widths = false;
     for (const dxf::Group &group : g.from) {
         if (group.code == 10) {
-            o.points.push_back({group.number, 0});
+            o.points.push_back(dxf::Groups(&group, g.from.end()).point(10));
             o.bulges.push_back(0);
-            o.widths.push_back({o.width, o.width});
+            o.widths.emplace_back();
         }
-        if (o.points.empty()) continue;
-        switch (group.code) {
-        case 20:
-            o.points.back().y = group.number;
-            break;
-        case 40:
-            o.widths.back().start = group.number;
-            break;
-        case 41:
-            o.widths.back().end = group.number;
-            break;
-        case 42:
-            o.bulges.back() = group.number;
-            break;
-        }
-        bulges = bulges || o.bulges.back() != 0;
-        widths = widths || o.widths.back().start != o.width || o.widths.back().end != o.width;
+        if (group.code == 40) o.widths.back().start = group.number;
+        if (group.code == 41) o.widths.back().end = group.number;
+        if (group.code == 42) o.bulges.back() = group.number;
     }
     if (o.points.size() == 1) { // others want two
         o.points.push_back(o.points[0]);
         o.bulges.push_back(0);
         o.widths.push_back(o.widths[0]);
     }
-    if (!bulges) o.bulges.clear();
-    if (!widths) o.widths.clear();
-    o.flags = (g.from.integer(70) & 1 ? LightPolyline::Closed : 0) | (widths ? LightPolyline::HasWidths : 0) |
-              (!widths && o.width != 0 ? LightPolyline::HasWidth : 0) | (bulges ? LightPolyline::HasBulges : 0) |
-              (o.elevation != 0 ? LightPolyline::HasElevation : 0) |
-              (o.thickness != 0 ? LightPolyline::HasThickness : 0) |
-              (o.normal == Point{0, 0, 1} ? 0 : LightPolyline::HasNormal);
+    const auto isStraight = [](double bulge) { return bulge == 0; };
+    const auto isThin = [](const LightPolyline::Widths &width) { return width.start == 0 && width.end == 0; };
+    if (std::ranges::all_of(o.bulges, isStraight)) o.bulges.clear();
+    if (std::ranges::all_of(o.widths, isThin)) o.widths.clear();
+    if (g.from.integer(70) & 1) o.flags |= LightPolyline::Closed;
+    if (!o.bulges.empty()) o.flags |= LightPolyline::HasBulges;
+    if (!o.widths.empty()) o.flags |= LightPolyline::HasWidths;
+    if (o.elevation != 0) o.flags |= LightPolyline::HasElevation;
+    if (o.thickness != 0) o.flags |= LightPolyline::HasThickness;
 }
 
 void codes(ToGroups &g, const SplineObject &o, unsigned) {
@@ -80,31 +65,12 @@ void codes(ToGroups &g, const SplineObject &o, unsigned) {
 }
 
 void codes(FromGroups &g, SplineObject &o, unsigned) {
-    const int flags = g.from.integer(70);
-    o.closed = flags & 1;
-    o.periodic = flags & 2;
-    o.rational = flags & 4;
+    o.closed = g.from.integer(70) & 1;
     g.number(71, o.degree, 3);
-    g.point(12, o.startTangent);
-    g.point(13, o.endTangent);
     for (const dxf::Group &group : g.from) {
-        const dxf::Groups rest(&group, g.from.end());
-        switch (group.code) {
-        case 40:
-            o.knots.push_back(group.number);
-            break;
-        case 41:
-            o.weights.push_back(group.number);
-            break;
-        case 10:
-            o.control.push_back(rest.point(10));
-            break;
-        case 11:
-            o.fit.push_back(rest.point(11));
-            break;
-        }
+        if (group.code == 40) o.knots.push_back(group.number);
+        if (group.code == 10) o.control.push_back(dxf::Groups(&group, g.from.end()).point(10));
     }
-    if (o.weights.size() != o.control.size()) o.weights.clear();
 }
 
 void codes(ToGroups &g, const LeaderObject &o, unsigned) {
@@ -156,41 +122,6 @@ void codes(ToGroups &g, const MultilineObject &o, unsigned) {
                 g.to.add(42, x);
         }
     }
-}
-
-void codes(FromGroups &g, MultilineObject &o, unsigned) {
-    g.name(2, o.style);
-    g.real(40, o.scale, 1);
-    g.number(70, o.justification);
-    g.number(71, o.flags);
-    g.point(10, o.base);
-    g.normal(o.normal);
-    for (const dxf::Group &group : g.from) {
-        const dxf::Groups rest(&group, g.from.end());
-        if (group.code == 11) o.vertices.emplace_back().at = rest.point(11);
-        if (o.vertices.empty()) continue;
-        MultilineObject::Vertex &vertex = o.vertices.back();
-        switch (group.code) {
-        case 12:
-            vertex.direction = rest.point(12);
-            break;
-        case 13:
-            vertex.miter = rest.point(13);
-            break;
-        case 74:
-            vertex.lines.emplace_back();
-            break;
-        case 41:
-            if (!vertex.lines.empty()) vertex.lines.back().line.push_back(group.number);
-            break;
-        case 42:
-            if (!vertex.lines.empty()) vertex.lines.back().fill.push_back(group.number);
-            break;
-        }
-    }
-    // As many lines at each vertex: the file has their number once.
-    for (MultilineObject::Vertex &vertex : o.vertices)
-        vertex.lines.resize(o.vertices.front().lines.size());
 }
 
 void codes(ToGroups &g, const ImageObject &o, unsigned) {
@@ -317,88 +248,44 @@ void codes(FromGroups &g, HatchObject &o, unsigned) {
     g.number(76, o.patternKind, 1);
     g.angle(52, o.angle);
     g.number(77, o.twice);
-    // One code means another thing in each part, so they are walked in their order.
-    HatchObject::Path *path = nullptr;
-    bool inPattern = false, inSeeds = false;
+    g.real(41, o.scale, 1);
+    bool inSeeds = false;
     for (const dxf::Group &group : g.from) {
-        const dxf::Groups rest(&group, g.from.end());
         const double x = group.number;
-        if (group.code == 92) {
-            path = &o.paths.emplace_back();
-            path->flags =
-                static_cast<int>(x) & (HatchObject::External | HatchObject::IsPolyline | HatchObject::Outermost);
-        } else if (group.code == 75) {
-            path = nullptr;
-            inPattern = true;
-        } else if (group.code == 98) {
+        switch (group.code) {
+        case 10: // the first of them holds the elevation
+            if (const Point p = dxf::Groups(&group, g.from.end()).point(10); inSeeds)
+                o.seeds.push_back(p);
+            else if (!o.paths.empty())
+                o.paths.back().vertices.push_back({p});
+            break;
+        case 42:
+            o.paths.back().vertices.back().bulge = x;
+            break;
+        case 43:
+            o.rows.back().base.x = x;
+            break;
+        case 44:
+            o.rows.back().base.y = x;
+            break;
+        case 45:
+            o.rows.back().offset.x = x;
+            break;
+        case 46:
+            o.rows.back().offset.y = x;
+            break;
+        case 49:
+            o.rows.back().dashes.push_back(x);
+            break;
+        case 53:
+            o.rows.emplace_back().angle = x * (pi / 180);
+            break;
+        case 92:
+            o.paths.emplace_back().flags = static_cast<int>(x);
+            break;
+        case 98:
             inSeeds = true;
-        } else if (inSeeds) {
-            if (group.code == 10) o.seeds.push_back(rest.point(10));
-        } else if (inPattern) {
-            if (group.code == 53) o.rows.emplace_back().angle = x * (pi / 180);
-            if (group.code == 41) o.scale = x;
-            if (o.rows.empty()) continue;
-            HatchObject::Row &row = o.rows.back();
-            switch (group.code) {
-            case 43:
-                row.base.x = x;
-                break;
-            case 44:
-                row.base.y = x;
-                break;
-            case 45:
-                row.offset.x = x;
-                break;
-            case 46:
-                row.offset.y = x;
-                break;
-            case 49:
-                row.dashes.push_back(x);
-                break;
-            }
-        } else if (path && path->flags & HatchObject::IsPolyline) {
-            if (group.code == 10) path->vertices.push_back({rest.point(10)});
-            if (group.code == 42 && !path->vertices.empty()) path->vertices.back().bulge = x;
-        } else if (path) {
-            if (group.code == 72) path->edges.emplace_back().kind = static_cast<int>(x);
-            if (path->edges.empty()) continue;
-            HatchObject::Edge &e = path->edges.back();
-            const bool spline = e.kind == HatchObject::Edge::Spline;
-            switch (group.code) {
-            case 10:
-                if (spline)
-                    e.spline.control.push_back(rest.point(10));
-                else
-                    e.p1 = rest.point(10);
-                break;
-            case 11:
-                e.p2 = rest.point(11);
-                break;
-            case 40:
-                if (spline)
-                    e.spline.knots.push_back(x);
-                else
-                    e.radius = x;
-                break;
-            case 42:
-                e.spline.weights.push_back(x);
-                break;
-            case 50:
-                e.start = x * (pi / 180);
-                break;
-            case 51:
-                e.end = x * (pi / 180);
-                break;
-            case 73:
-                (spline ? e.spline.rational : e.counterClockwise) = x != 0;
-                break;
-            case 74:
-                e.spline.periodic = x != 0;
-                break;
-            case 94:
-                e.spline.degree = static_cast<int>(x);
-                break;
-            }
+            break;
         }
     }
 }

@@ -1,4 +1,5 @@
-// Entities under the codes of DXF.
+// Entities under the codes of DXF. From these codes only those are read that our own writer gives: other programs' DXF
+// files never become DWG files without being a drawing of ours in between.
 #pragma once
 
 #include "files/dwg/dimension_object.h"
@@ -132,17 +133,6 @@ void codes(G &g, InsertObject &o, unsigned) {
 }
 
 template <class G>
-void codes(G &g, ShapeObject &o, unsigned) {
-    g.point(10, o.at);
-    g.real(40, o.size);
-    g.angle(50, o.rotation);
-    g.real(41, o.width, 1);
-    g.angle(51, o.oblique);
-    g.real(39, o.thickness);
-    g.normal(o.normal);
-}
-
-template <class G>
 void codes(G &g, ToleranceObject &o, unsigned) {
     g.name(3, o.style);
     g.point(10, o.at);
@@ -247,7 +237,6 @@ void codes(FromGroups &g, SplineObject &o, unsigned);
 void codes(ToGroups &g, const LeaderObject &o, unsigned);
 void codes(FromGroups &g, LeaderObject &o, unsigned);
 void codes(ToGroups &g, const MultilineObject &o, unsigned);
-void codes(FromGroups &g, MultilineObject &o, unsigned);
 void codes(ToGroups &g, const ImageObject &o, unsigned);
 void codes(FromGroups &g, ImageObject &o, unsigned);
 void codes(ToGroups &g, const HatchObject &o, unsigned);

@@ -24,7 +24,7 @@ using Kinds = std::tuple<Kind<LineObject, LineType>, Kind<LightPolyline, LightPo
                          Kind<DimensionObject, OrdinateDimension, LinearDimension, AlignedDimension, AngularDimension,
                               AngularLinesDimension, RadiusDimension, DiameterDimension>,
                          Kind<EllipseObject, EllipseType>, Kind<SplineObject, SplineType>,
-                         Kind<CornersObject, SolidType, TraceType, Face3dType>, Kind<ShapeObject, ShapeType>,
+                         Kind<CornersObject, SolidType, TraceType, Face3dType>, 
                          Kind<ViewportObject, ViewportType>, Kind<RayObject, RayType, XlineType>,
                          Kind<LeaderObject, LeaderType>, Kind<ToleranceObject, ToleranceType>,
                          Kind<MultilineObject, MultilineType>, Kind<ImageObject, ImageType, WipeoutType>>;

@@ -371,22 +371,6 @@ void fields(F &f, CornersObject &o, unsigned type) {
     if (!allEdges) f.bs(o.hiddenEdges);
 }
 
-struct ShapeObject {
-    Point at, normal{0, 0, 1};
-    double size = 1, rotation = 0, width = 1, oblique = 0, thickness = 0;
-    int number = 0;
-    Handle style = 0;
-};
-
-template <class F>
-void fields(F &f, ShapeObject &o) {
-    f.point(o.at);
-    f.bd(o.size, o.rotation, o.width, o.oblique, o.thickness);
-    f.bs(o.number);
-    f.point(o.normal);
-    f.h(HardPointer, o.style);
-}
-
 struct BlockStartObject {
     QString name;
 };

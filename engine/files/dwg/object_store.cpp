@@ -113,13 +113,11 @@ unsigned ObjectStore::readType(BitReader &object) const {
     return knownType(object.ot());
 }
 
-unsigned ObjectStore::knownType(unsigned fileType) const {
-    if (fileType < FirstClass) return fileType;
-    static const std::map<QString, unsigned> known = {{"LWPOLYLINE", LightPolylineType},
+unsigned typeOfClass(const QString &name) {
+    static const std::map<QString, unsigned> types = {{"LWPOLYLINE", LightPolylineType},
                                                       {"HATCH", HatchType},
                                                       {"LAYOUT", LayoutType},
                                                       {"ACDBPLACEHOLDER", PlaceholderType},
-                                                      {"XRECORD", XrecordType},
                                                       {"IMAGE", ImageType},
                                                       {"WIPEOUT", WipeoutType},
                                                       {"IMAGEDEF", ImageDefinitionType},
@@ -128,10 +126,15 @@ unsigned ObjectStore::knownType(unsigned fileType) const {
                                                       {"SORTENTSTABLE", SortOrderType},
                                                       {"PLOTSETTINGS", PlotSettingsType},
                                                       {"ACAD_TABLE", DrawnTableType}};
+    const auto found = types.find(name.toUpper());
+    return found == types.end() ? 0 : found->second;
+}
+
+unsigned ObjectStore::knownType(unsigned fileType) const {
+    if (fileType < FirstClass) return fileType;
     const auto found = classes.find(fileType);
     if (found == classes.end()) return UnknownObject;
-    const auto type = known.find(found->second.name.toUpper());
-    if (type != known.end()) return type->second;
+    if (const unsigned type = typeOfClass(found->second.name)) return type;
     return found->second.kind == ClassObject::EntityKind ? UnknownEntity : UnknownObject;
 }
 

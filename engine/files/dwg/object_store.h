@@ -24,6 +24,8 @@ void fields(F &f, ClassObject &o) {
     if (f.since(Version::R2004)) f.bl(0, 0, 0, 0, 0);
 }
 
+unsigned typeOfClass(const QString &name); // 0: unknown
+
 class ObjectStore {
 public:
     struct Place {

@@ -53,7 +53,7 @@ public:
         fields(variables, header);
         part(0, section(headerMark, variables.data));
         FieldWriter classes(true);
-        for (ClassObject &one : Assembler::classes())
+        for (ClassObject &one : drawing.classes)
             fields(classes, one);
         part(1, section(classesMark, classes.data));
 

@@ -24,6 +24,7 @@ public:
     }
 
     void run() {
+        writeInTurn(writeClasses); // entities of a DWG file refer to them
         const std::vector<Sheet> sheets = listSheets();
         spaces = int(sheets.size()) + document.blocks().count();
         for (const Sheet &sheet : sheets)
@@ -31,26 +32,23 @@ public:
         for (const Block &block : document.blocks())
             writeBlock(block);
         writeDimensionBlocks();
-        Writing none = begin();
-        EntityWriter noArrow(none, Part::Blocks, false, records.noArrow);
-        noArrow.beginBlock("_None", {});
-        noArrow.endBlock();
+        writeInTurn([&](Writing &w) {
+            EntityWriter noArrow(w, Part::Blocks, false, records.noArrow);
+            noArrow.beginBlock("_None", {});
+            noArrow.endBlock();
+        });
         blocks.push_back({"_None", records.noArrow, 0});
-        add(std::move(none));
-
-        Writing rest = begin();
-        writeRecords(rest, blocks, orders);
-        writeObjects(rest, sheets, reactors, orders);
-        add(std::move(rest));
-        Writing last = begin();
-        writeApplications(last, applications);
-        writeHeader(last, document.extents(document.model()));
-        add(std::move(last));
+        writeInTurn([&](Writing &w) {
+            writeRecords(w, blocks, orders);
+            writeObjects(w, sheets, reactors, orders);
+        });
+        writeInTurn([&](Writing &w) {
+            writeApplications(w, applications);
+            writeHeader(w, document.extents(document.model()));
+        });
     }
 
 private:
-    Writing begin() const { return Writing(records, to.knowsLooks(), next); }
-
     // The model, then the papers. The one that was seen last has no number.
     std::vector<Sheet> listSheets() {
         std::vector<Sheet> sheets;
@@ -75,33 +73,28 @@ private:
 
     void writeSheet(const Sheet &sheet, bool isPaper) {
         const Part part = sheet.name.endsWith("_Space") ? Part::Entities : Part::Blocks;
-        Writing first = begin();
-        EntityWriter writer(first, part, isPaper, sheet.record);
-        writer.beginBlock(sheet.name, {});
-        if (isPaper) { // every sheet begins with a viewport that is the sheet itself
+        writeInTurn([&](Writing &w) {
+            EntityWriter writer(w, part, isPaper, sheet.record);
+            writer.beginBlock(sheet.name, {});
+            if (!isPaper) return;
+            // Every sheet begins with a viewport that is the sheet itself.
             const View view = sheet.layout ? document.view(sheet.layout->space) : View{};
-            Entity whole{.id = Id{first.fresh()}, .layer = document.layers().at(0).id};
+            Entity whole{.id = Id{w.fresh()}, .layer = document.layers().at(0).id};
             whole.shape = Viewport{view.centre, view.height * 1.5, view.height, view.centre, 1, view.rotation};
-            first.viewports = {whole.id};
+            w.viewports = {whole.id};
             writer.writeAsItIs(whole);
-        }
-        add(std::move(first));
+        });
         if (sheet.layout) writeSpace(sheet.layout->space, part, isPaper, sheet.record);
-        Writing last = begin();
-        EntityWriter(last, part, isPaper, sheet.record).endBlock();
-        add(std::move(last));
+        writeInTurn([&](Writing &w) { EntityWriter(w, part, isPaper, sheet.record).endBlock(); });
         blocks.push_back({sheet.name, sheet.record, sheet.object});
     }
 
     void writeBlock(const Block &block) {
         const FileRecords::Named &named = records.of(block.id);
-        Writing first = begin();
-        EntityWriter(first, Part::Blocks, false, named.handle).beginBlock(named.name, block);
-        add(std::move(first));
+        writeInTurn(
+            [&](Writing &w) { EntityWriter(w, Part::Blocks, false, named.handle).beginBlock(named.name, block); });
         writeSpace(block.space, Part::Blocks, false, named.handle);
-        Writing last = begin();
-        EntityWriter(last, Part::Blocks, false, named.handle).endBlock();
-        add(std::move(last));
+        writeInTurn([&](Writing &w) { EntityWriter(w, Part::Blocks, false, named.handle).endBlock(); });
         blocks.push_back({named.name, named.handle, 0});
         for (const Property &p : block.properties.items)
             if (isOfOthers(p)) blocks.back().ofOthers.add(p);
@@ -148,6 +141,14 @@ private:
         std::array<QByteArray, partCount> encoded{};
     };
 
+    // write(Writing &) once.
+    template <class Write>
+    void writeInTurn(Write write) {
+        std::vector<Piece> one;
+        one.push_back({Writing(records, to.knowsLooks())});
+        write(one[0].writing);
+        add(one);
+    }
     // write(Writing &, item) for all of them, by all cores.
     template <class Item, class Write>
     void writeAll(const std::vector<Item> &items, Write write) {
@@ -175,11 +176,6 @@ private:
             QtConcurrent::blockingMap(pieces, run);
     }
 
-    void add(Writing one) {
-        std::vector<Piece> pieces;
-        pieces.push_back({std::move(one)});
-        add(pieces);
-    }
     // Into the file, in their order.
     void add(std::vector<Piece> &pieces) {
         for (Piece &piece : pieces)
@@ -200,12 +196,8 @@ private:
     // What one thread has noted for the rest of the file.
     void gather(Piece &piece) {
         Writing &w = piece.writing;
-        if (w.next >= Writing::firstNew) {
-            piece.shift = double(next) - double(Writing::firstNew);
-            next += w.next - Writing::firstNew;
-        } else {
-            next = w.next;
-        }
+        piece.shift = double(next) - double(Writing::firstNew);
+        next += w.next - Writing::firstNew;
         const auto numbered = [&](Handle handle) {
             return handle >= Writing::firstNew ? Handle(double(handle) + piece.shift) : handle;
         };

@@ -23,35 +23,6 @@ void write(const Dictionary &dictionary, Writing &w) {
     w.add(Part::Objects, o);
 }
 
-void writeClasses(Writing &w) {
-    struct Class {
-        const char *type, *name, *application;
-        int flags;
-        bool entity;
-    };
-    static constexpr char standard[] = "ObjectDBX Classes", images[] = "ISM";
-    const Class classes[] = {{"ACDBDICTIONARYWDFLT", "AcDbDictionaryWithDefault", standard, 0, false},
-                             {"ACDBPLACEHOLDER", "AcDbPlaceHolder", standard, 0, false},
-                             {"LAYOUT", "AcDbLayout", standard, 0, false},
-                             {"PLOTSETTINGS", "AcDbPlotSettings", standard, 0, false},
-                             {"SORTENTSTABLE", "AcDbSortentsTable", standard, 0, false},
-                             {"IMAGEDEF", "AcDbRasterImageDef", images, 0, false},
-                             {"IMAGEDEF_REACTOR", "AcDbRasterImageDefReactor", images, 1, false},
-                             {"IMAGE", "AcDbRasterImage", images, 127, true},
-                             {"WIPEOUT", "AcDbWipeout", "WipeOut", 127, true}};
-    for (const Class &c : classes) {
-        Object o;
-        o.type = "CLASS";
-        o.add(1, c.type);
-        o.add(2, c.name);
-        o.add(3, c.application);
-        o.add(90, c.flags);
-        o.add(280, 0);
-        o.add(281, int(c.entity));
-        w.add(Part::Classes, o);
-    }
-}
-
 void writeImages(Writing &w, Handle dictionary, const std::vector<Writing::Reactor> &reactors) {
     for (const Image &image : w.document.images()) {
         Object o = framed("IMAGEDEF", w.of(image.id).handle, dictionary, "AcDbRasterImageDef");
@@ -122,6 +93,35 @@ Object groupObject(const EntityGroup &group, Handle handle, Handle dictionary) {
 
 } // namespace
 
+void writeClasses(Writing &w) {
+    struct Class {
+        const char *type, *name, *application;
+        int flags;
+        bool entity;
+    };
+    static constexpr char standard[] = "ObjectDBX Classes", images[] = "ISM";
+    const Class classes[] = {{"ACDBDICTIONARYWDFLT", "AcDbDictionaryWithDefault", standard, 0, false},
+                             {"ACDBPLACEHOLDER", "AcDbPlaceHolder", standard, 0, false},
+                             {"LAYOUT", "AcDbLayout", standard, 0, false},
+                             {"PLOTSETTINGS", "AcDbPlotSettings", standard, 0, false},
+                             {"SORTENTSTABLE", "AcDbSortentsTable", standard, 0, false},
+                             {"IMAGEDEF", "AcDbRasterImageDef", images, 0, false},
+                             {"IMAGEDEF_REACTOR", "AcDbRasterImageDefReactor", images, 1, false},
+                             {"IMAGE", "AcDbRasterImage", images, 127, true},
+                             {"WIPEOUT", "AcDbWipeout", "WipeOut", 127, true}};
+    for (const Class &c : classes) {
+        Object o;
+        o.type = "CLASS";
+        o.add(1, c.type);
+        o.add(2, c.name);
+        o.add(3, c.application);
+        o.add(90, c.flags);
+        o.add(280, 0);
+        o.add(281, int(c.entity));
+        w.add(Part::Classes, o);
+    }
+}
+
 Object layoutObject(const Sheet &sheet, int tab, Handle owner, Writing &w) {
     const Layout none{.name = QStringLiteral("Layout1")};
     const Layout &layout = sheet.layout ? *sheet.layout : none;
@@ -142,7 +142,6 @@ Object layoutObject(const Sheet &sheet, int tab, Handle owner, Writing &w) {
 
 void writeObjects(Writing &w, const std::vector<Sheet> &sheets, const std::vector<Writing::Reactor> &reactors,
                   const std::vector<Order> &orders) {
-    writeClasses(w);
     Dictionary root{w.fresh(), 0};
     const auto inner = [&](const char *name) {
         Dictionary dictionary{w.fresh(), root.handle};

@@ -21,6 +21,7 @@ struct Order { // of the entities in a block, where it is not that of their hand
     std::vector<Handle> entities;
 };
 
+void writeClasses(Writing &writing); // of objects that not every release knows
 void writeRecords(Writing &writing, const std::vector<BlockRecord> &blocks, const std::vector<Order> &orders);
 void writeObjects(Writing &writing, const std::vector<Sheet> &sheets, const std::vector<Writing::Reactor> &reactors,
                   const std::vector<Order> &orders);

@@ -13,17 +13,17 @@ namespace engine::files::dxf {
 
 class Writing {
 public:
-    // Handles of threads count from here on, until their objects go into the file. No drawing has such ones.
+    // New handles count from here on, until their objects go into the file. No drawing has such ones.
     static constexpr Handle firstNew = Handle(1) << 52;
 
-    Writing(const FileRecords &all, bool withLooks, Handle free = firstNew)
-        : records(all), document(all.document), knowsLooks(withLooks), next(free) {}
+    Writing(const FileRecords &all, bool withLooks)
+        : records(all), document(all.document), knowsLooks(withLooks) {}
     const FileRecords &records;
     const Document &document;
     bool knowsLooks;             // else exact colours and transparency stay properties
     double unitsPerMm = 1;       // of the space that is being written
     std::vector<Id> viewports{}; // of the sheet that is being written
-    Handle next;
+    Handle next = firstNew;
     Handle fresh() { return next++; }
     void add(Part part, Object object) { objects[std::size_t(part)].push_back(std::move(object)); }
 
