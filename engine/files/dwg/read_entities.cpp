@@ -117,7 +117,7 @@ public:
             if (isSheet) object.add(69, 1);
             readKind(f, place->type, head);
         } catch (const Damaged &) {
-            entities.r.messages.add(Loaded::Problem::Damaged);
+            entities.note(Loaded::Problem::Damaged);
         }
     }
 
@@ -156,7 +156,7 @@ private:
             fieldsOf(f, o, type);
             if (type != DrawnTableType) { // a table goes on after the block that shows it
                 misread += !f.atEnd();
-                if (!f.soundSum) entities.r.messages.add(Loaded::Problem::Damaged);
+                if (!f.soundSum) entities.note(Loaded::Problem::Damaged);
             }
             ToGroups g(object, file.names);
             codes(g, o, type);
@@ -189,8 +189,8 @@ private:
         for (const dxf::Object &part : picture)
             entities.read(part);
         const QByteArrayView name = nameOf(f.type);
-        entities.r.messages.add(picture.empty() ? Loaded::Problem::Skipped : Loaded::Problem::Redrawn,
-                                name.isEmpty() ? file.store.className(f.type) : QString::fromLatin1(name));
+        entities.note(picture.empty() ? Loaded::Problem::Skipped : Loaded::Problem::Redrawn,
+                      name.isEmpty() ? file.store.className(f.type) : QString::fromLatin1(name));
     }
 
     const FileReader &file;

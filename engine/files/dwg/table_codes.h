@@ -59,34 +59,10 @@ void codes(G &g, DimensionStyleObject &o) {
     DimensionVariables &v = o.variables;
     g.text(2, o.record.name);
     g.text(3, v.post);
-    g.real(40, v.scale, 1);
-    g.real(41, v.arrowSize, 0.18);
-    g.real(42, v.extensionOffset, 0.0625);
-    g.real(44, v.extensionBeyond, 0.18);
-    g.real(45, v.rounding);
-    g.number(73, v.textInsideHorizontal, 1);
-    g.number(74, v.textOutsideHorizontal, 1);
-    g.number(75, v.noExtension1);
-    g.number(76, v.noExtension2);
-    g.number(77, v.textAbove);
-    g.number(78, v.hiddenZeros);
-    g.number(79, v.hiddenInAngles);
-    g.real(140, v.textHeight, 0.18);
-    g.real(142, v.tickSize);
-    g.real(144, v.linearFactor, 1);
-    g.real(147, v.textGap, 0.09);
-    g.number(173, v.twoArrows);
     g.number(176, v.lineColour.index);
     g.number(177, v.extensionColour.index);
     g.number(178, v.textColour.index);
-    g.number(179, v.angularDecimals);
-    g.number(271, v.decimals, 4);
-    g.number(275, v.angularUnit);
-    g.number(277, v.linearUnit, 2);
-    g.number(278, v.decimalSign, 46);
-    g.number(281, v.noLine1);
-    g.number(282, v.noLine2);
-    for (auto &[code, value, usual] : v.others)
+    for (auto &[code, value, usual] : v.values)
         g.real(code, value, usual);
     g.text(4, v.alternatePost);
     g.handle(340, v.textStyle);

@@ -31,21 +31,23 @@ bool isDrawnByUs(const std::string &blockKey) {
 
 // ---- Header and records -------------------------------------------------------------------------------------------
 
+Group DrawingReader::variable(const char *name, double usual) const {
+    const auto isIt = [name](const Group &g) { return g.code == 9 && g.text == name; };
+    const auto found = std::ranges::find_if(variables.groups, isIt);
+    return variables.groups.end() - found > 1 ? found[1] : Group{0, usual};
+}
+
 void DrawingReader::readHeader(const Groups &all) {
     variables.groups.assign(all.begin(), all.end());
-    Settings settings = document.settings();
-    for (const Group *g = all.begin(); g != all.end(); ++g) {
-        if (g->code != 9 || g + 1 == all.end()) continue;
-        const QByteArray &name = g->text;
-        const double value = g[1].number;
-        if (name == "$LTSCALE") settings.linetypeScale = value > 0 ? value : 1;
-        if (name == "$PDMODE") settings.pointMode = int(std::clamp(value, 0., 127.));
-        if (name == "$PDSIZE") settings.pointSize = std::max(0., value); // below 0: a share of the view
-        if (name == "$INSUNITS") settings.realUnits = unitStated(int(std::clamp(value, 0., 100.)));
-        if (name == "$ORTHOMODE") settings.ortho = value != 0;
-        if (name == "$HANDSEED") freeId = g[1].handle();
-    }
-    document.setSettings(settings);
+    document.changeSettings([&](Settings &settings) {
+        const double scale = variable("$LTSCALE").number, unit = variable("$INSUNITS").number;
+        settings.linetypeScale = scale > 0 ? scale : 1;
+        settings.pointMode = int(std::clamp(variable("$PDMODE", settings.pointMode).number, 0., 127.));
+        settings.pointSize = std::max(0., variable("$PDSIZE").number); // below 0: a share of the view
+        settings.realUnits = unitStated(int(std::clamp(unit, 0., 100.)));
+        settings.ortho = variable("$ORTHOMODE").number != 0;
+    });
+    freeId = variable("$HANDSEED").handle();
 }
 
 void DrawingReader::readRecord(const Object &record) {
@@ -157,7 +159,7 @@ void DrawingReader::readObject(const Object &object) {
         const Groups g = object.part("AcDbSortentsTable");
         const QByteArray name = file.name(g.handle(330));
         if (name.isEmpty()) return;
-        auto &order = orders[key(name)];
+        auto &order = places[key(name)].order;
         for (const Group *p = g.begin(); p != g.end(); ++p)
             if (p->code == 331 && p + 1 != g.end() && p[1].code == 5) order[p->handle()] = p[1].handle();
     }
@@ -180,8 +182,6 @@ void DrawingReader::beginEntities() {
             places[blockKey].space = document.layouts()[loading.add(std::move(layout))].space;
     }
     layouts = {};
-    for (const auto &[name, order] : orders)
-        places[name].order = &order;
 }
 
 std::string DrawingReader::blockOf(const Object &layout) const {
@@ -264,11 +264,11 @@ void DrawingReader::add(ReadEntities read) {
         const Id id = one.entity->id;
         if (one.seenThrough) seenThrough.push_back(id);
         Place &place = placeFor(one.onPaper);
-        if (!place.order) {
+        if (place.order.empty()) {
             loading.add(std::move(one.entity), place.space);
         } else {
-            const auto found = place.order->find(id.value);
-            place.sorted.emplace_back(found == place.order->end() ? id.value : found->second, std::move(one.entity));
+            const auto found = place.order.find(id.value);
+            place.sorted.emplace_back(found == place.order.end() ? id.value : found->second, std::move(one.entity));
         }
     }
 }
@@ -299,22 +299,17 @@ void DrawingReader::addTick() {
 void DrawingReader::setCurrent() {
     Reading reading(file, document);
     Current now = document.current();
-    const Groups all = variables;
-    for (const Group *g = all.begin(); g != all.end(); ++g) {
-        if (g->code != 9 || g + 1 == all.end()) continue;
-        const QByteArray &name = g->text, &record = g[1].text;
-        const double value = g[1].number;
-        if (name == "$CECOLOR") now.color = colorFrom(int(std::clamp(value, 0., 256.)));
-        if (name == "$CELWEIGHT") now.weight = weightFrom(int(std::clamp(value, -3., 211.)));
-        if (name == "$TEXTSIZE" && value > 0) now.textHeight = value;
-        if (name == "$CELTYPE") now.linetype = reading.linetype(record);
-        if (record.isEmpty()) continue;
-        if (name == "$CLAYER") now.layer = reading.layer(record);
-        if (name == "$TEXTSTYLE") now.textStyle = reading.textStyle(record);
-        // The file may name a style that it does not have: a new one would have no sizes.
-        if (name == "$DIMSTYLE" && file.dimensionValues.contains(reading.text(record).toCaseFolded()))
-            now.dimensionStyle = reading.dimensionStyle(record);
-    }
+    now.color = colorFrom(int(std::clamp(variable("$CECOLOR", 256).number, 0., 256.)));
+    now.weight = weightFrom(int(std::clamp(variable("$CELWEIGHT", -1).number, -3., 211.)));
+    now.linetype = reading.linetype(variable("$CELTYPE").text);
+    if (const double height = variable("$TEXTSIZE").number; height > 0) now.textHeight = height;
+    if (const QByteArray layer = variable("$CLAYER").text; !layer.isEmpty()) now.layer = reading.layer(layer);
+    if (const QByteArray style = variable("$TEXTSTYLE").text; !style.isEmpty())
+        now.textStyle = reading.textStyle(style);
+    // The file may name a style that it does not have: a new one would have no sizes.
+    const QByteArray style = variable("$DIMSTYLE").text;
+    if (file.dimensionValues.contains(reading.text(style).toCaseFolded()))
+        now.dimensionStyle = reading.dimensionStyle(style);
     reading.missing.addTo(loading);
     reading.missing.settleRecord(now);
     document.setCurrent(now);
@@ -339,11 +334,9 @@ void DrawingReader::finish() {
     for (const Property &p : ofOthers.items)
         own.add(p);
     document.setProperties(std::move(own));
-    const Group *modelShown = nullptr; // $TILEMODE
-    for (const Group &g : variables.groups)
-        if (g.code == 9 && g.text == "$TILEMODE") modelShown = &g + 1;
     const auto paper = places.find("*PAPER_SPACE");
-    if (modelShown && modelShown->number == 0 && paper != places.end())
+    const bool paperShown = variable("$TILEMODE", 1).number == 0;
+    if (paperShown && paper != places.end())
         for (const Layout &layout : document.layouts())
             if (layout.space == paper->second.space) document.activate(layout.id);
 }

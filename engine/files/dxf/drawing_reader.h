@@ -35,8 +35,8 @@ private:
     struct Place { // where entities go
         SpaceId space{};
         bool isSheet = false;
-        const std::unordered_map<Handle, Handle> *order = nullptr; // keys by entity
-        std::vector<std::pair<Handle, EntityPtr>> sorted{};        // by key, until the end
+        std::unordered_map<Handle, Handle> order{}; // keys by entity, where the file has another order of drawing
+        std::vector<std::pair<Handle, EntityPtr>> sorted{}; // by key, until the end
     };
     template <class Record>
     void addRecord(Record record, const QByteArray &name);
@@ -48,6 +48,7 @@ private:
     void addSorted();
     void addTick();
     void setCurrent();
+    Group variable(const char *name, double usual = 0) const; // usual: where the header does not have it
 
     Loading &loading;
     Document &document;
@@ -62,7 +63,6 @@ private:
 
     // By the names of block records in capitals.
     std::unordered_map<std::string, Place> places;
-    std::unordered_map<std::string, std::unordered_map<Handle, Handle>> orders;
     std::set<std::string> passedOver;
 
     Place *outside[2] = {}; // the model and the paper

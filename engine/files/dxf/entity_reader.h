@@ -27,10 +27,10 @@ class EntityReader {
 public:
     // onSheet: the entities stand in the block of a sheet.
     EntityReader(const FileTables &file, const Document &drawing, bool onSheet) : r(file, drawing), sheet(onSheet) {}
-    Reading r;
 
     // Vertices, attributes and SEQEND follow what they belong to.
     void read(const Object &object);
+    void note(Loaded::Problem problem, const QString &detail = {}) { r.messages.add(problem, detail); }
     ReadEntities finish();
 
 private:
@@ -46,6 +46,7 @@ private:
     void close();
     void add(Open done, bool namesNew);
 
+    Reading r;
     ReadEntities result;
     bool sheet;
     std::optional<Open> open;
