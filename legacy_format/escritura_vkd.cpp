@@ -5,9 +5,9 @@
 #include "caras_muro.h"
 #include "carpinteria.h"
 #include "codigos_vkd.h"
-#include "document/crowd.h"
 #include "document/dimension_parts.h"
 #include "document/editing.h"
+#include "document/entity_count.h"
 #include "figuras.h"
 #include "files/code_pages.h"
 #include "geometry/curves.h"
@@ -128,7 +128,6 @@ public:
 
     Convertido convierte() {
         escribeTablas();
-        documento.showAll();
         for (const Layer &capa : documento.layers()) // what is switched off is found as well
             documento.change(capa.id, [](Layer &c) { c.frozen = c.off = c.locked = false; });
 
@@ -362,7 +361,7 @@ private:
         if (!bloque) return;
         if (bloque->name == u"VARKO_ZONAB") return pierde(Traduce("Zona de borrado"));
         if (enBloque || demasiados) {
-            if (entitiesIn(documento, bloque->space) > maximoPartes) return pierde(Traduce("Bloques"));
+            if (entityCount(documento, bloque->space) > maximoPartes) return pierde(Traduce("Bloques"));
             return escribePartes(e, nullptr);
         }
         for (const Attribute &atributo : i.attributes)

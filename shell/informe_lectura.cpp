@@ -2,7 +2,7 @@
 
 #include "ajustes.h"
 #include "avisos.h"
-#include "document/crowd.h"
+#include "document/entity_count.h"
 #include "render/pictures.h"
 #include "traduccion.h"
 #include "unidades.h"
@@ -62,7 +62,7 @@ void InformaDeLectura(const QString &ruta, const Loaded &leido, const QString &o
     for (const Loaded::Message &mensaje : juntos)
         if (!mensaje.detail.isEmpty()) FIni->AnadeHistorial(palabras(mensaje));
     if (leido) InformaDeImagenes(*leido.document, original);
-    if (leido && entitiesIn(*leido.document, leido.document->model()) > engine::mostInBlocks)
+    if (leido && entityCount(*leido.document, leido.document->model()) > engine::mostInBlocks)
         graves += Traduce("Los bloques contienen otros tantas veces que no se puede mostrar todo el dibujo");
     if (!graves.isEmpty()) Avisa(QDir::toNativeSeparators(ruta) + "\n\n" + graves.join('\n'));
 }

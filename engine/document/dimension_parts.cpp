@@ -99,9 +99,10 @@ std::optional<Angle> angleOf(const Dimension &d) {
     return a;
 }
 
-class Drawing {
+// Puts together the parts of one dimension.
+class Builder {
 public:
-    Drawing(const Document &of, const Entity &e, bool extensionLines)
+    Builder(const Document &of, const Entity &e, bool extensionLines)
         : document(of), entity(e), dimension(*e.as<Dimension>()), style(styleOf(of, dimension)), string(textOf()),
           width(string.isEmpty() ? 0 : fonts::width(of, string, style.textStyle, style.textHeight)) {
         if (!style.arrowBlock.isEmpty() && style.arrowBlock.compare(u"VDDIM_NONE", Qt::CaseInsensitive) != 0)
@@ -113,14 +114,14 @@ public:
         switch (dimension.kind) {
         case Dimension::Linear:
         case Dimension::Aligned:
-            straight();
+            buildStraight();
             break;
         case Dimension::Diameter:
         case Dimension::Radius:
-            round();
+            buildRound();
             break;
         default:
-            if (const auto angle = angleOf(dimension)) angular(*angle);
+            if (const auto angle = angleOf(dimension)) buildAngular(*angle);
         }
         return std::move(result);
     }
@@ -139,12 +140,12 @@ private:
         part.shape = std::move(shape);
         result.push_back(std::move(part));
     }
-    void line(Point from, Point to) {
+    void addLine(Point from, Point to) {
         if (distance(from, to) > 0) add(Line{from, to}, style.lineColor);
     }
 
-    // From the measured point to beyond the dimension line.
-    void extension(Point from, Point foot, Point otherwise) {
+    // From the measured point to beyond its foot on the dimension line; `otherwise`: the direction when both are one.
+    void addExtension(Point from, Point foot, Point otherwise) {
         if (!style.extensionLines) return;
         const double far = distance(from, foot);
         const Point along = far > 0 ? direction(from, foot) : otherwise;
@@ -152,7 +153,7 @@ private:
             add(Line{from + along * start, foot + along * style.extensionBeyond}, style.extensionColor);
     }
 
-    void arrow(Point tip, double towards) {
+    void addArrow(Point tip, double towards) {
         if (arrowSize <= 0) return;
         const Transform place =
             Transform::move(tip) * Transform::rotate({}, towards) * Transform::scale({}, arrowSize, arrowSize);
@@ -177,9 +178,9 @@ private:
                style.textGap;
     }
 
-    // The text at a place of the dimension line, above it or in it; how much of the line it covers: 0 when it stands
-    // above, or somewhere else.
-    double text(Point at, Point along, double room) {
+    // The text at a place of the dimension line, above it or in it. Gives half of what it covers of the line: nothing
+    // when it stands above, or somewhere else.
+    double addText(Point at, Point along, double room) {
         if (string.isEmpty()) return 0;
         double turned = style.textHorizontal ? 0 : normalAngle(angle({}, along));
         // To be read from below or from the right, along a wall that leans a little to the left too.
@@ -199,7 +200,7 @@ private:
         return inLine && !dimension.own->textAt ? half : 0;
     }
 
-    void straight() {
+    void buildStraight() {
         const auto foot = [&](Point p) {
             const Point f = onItsLine(dimension, p);
             return Point{f.x, f.y, p.z};
@@ -211,25 +212,25 @@ private:
         const auto side = [&](Point p, Point f, Point q, Point g) { // of a point on the line: that of the other one
             return distance(p, f) == 0 && dot(g - q, across) < 0 ? across * -1 : across;
         };
-        extension(dimension.first, from, side(dimension.first, from, dimension.second, to));
-        extension(dimension.second, to, side(dimension.second, to, dimension.first, from));
+        addExtension(dimension.first, from, side(dimension.first, from, dimension.second, to));
+        addExtension(dimension.second, to, side(dimension.second, to, dimension.first, from));
         const bool roomy = size >= 2 * arrowSize;
-        const double covered = text(midpoint(from, to), along, size - 2 * arrowSize);
+        const double covered = addText(midpoint(from, to), along, size - 2 * arrowSize);
         if (style.dimensionLine) {
             const Point middle = midpoint(from, to);
             if (covered > 0) {
-                line(from, middle - along * covered);
-                line(middle + along * covered, to);
+                addLine(from, middle - along * covered);
+                addLine(middle + along * covered, to);
             } else {
-                line(from, to);
+                addLine(from, to);
             }
         }
         const double outward = angle({}, along);
-        arrow(from, normalAngle(roomy ? outward + pi : outward));
-        arrow(to, normalAngle(roomy ? outward : outward + pi));
+        addArrow(from, normalAngle(roomy ? outward + pi : outward));
+        addArrow(to, normalAngle(roomy ? outward : outward + pi));
     }
 
-    void round() {
+    void buildRound() {
         const Point centre = dimension.first, on = dimension.second, along = direction(centre, on);
         const double radius = distance(centre, on), place = dot(dimension.line - centre, along);
         const Point start = dimension.kind == Dimension::Diameter ? centre - along * radius : centre;
@@ -238,32 +239,32 @@ private:
         const double size = distance(start, on);
         const Point middle = midpoint(start, on);
         const double turned = style.textHorizontal ? 0 : angle({}, along);
-        const double covered = text(outside ? end + along * halfAlong(along, turned) : middle, along,
-                                    outside ? 1e300 : size - 2 * arrowSize);
+        const double covered = addText(outside ? end + along * halfAlong(along, turned) : middle, along,
+                                       outside ? 1e300 : size - 2 * arrowSize);
         if (style.dimensionLine) {
             if (covered > 0 && !outside) {
-                line(start, middle - along * covered);
-                line(middle + along * covered, on);
+                addLine(start, middle - along * covered);
+                addLine(middle + along * covered, on);
             } else { // under a text that stands above it too
                 const bool under = outside && covered == 0 && !string.isEmpty() && !dimension.own->textAt;
-                line(start, under ? end + along * 2 * halfAlong(along, turned) : end);
+                addLine(start, under ? end + along * 2 * halfAlong(along, turned) : end);
             }
         }
         const double outward = angle({}, along);
-        arrow(on, outward);
-        if (dimension.kind == Dimension::Diameter) arrow(start, normalAngle(outward + pi));
+        addArrow(on, outward);
+        if (dimension.kind == Dimension::Diameter) addArrow(start, normalAngle(outward + pi));
     }
 
-    void angular(const Angle &a) {
+    void buildAngular(const Angle &a) {
         if (a.radius <= 0) return;
         const auto at = [&](double direction) { return polar(a.vertex, direction, a.radius); };
         const Point from = at(a.start), to = at(a.end);
         if (dimension.kind == Dimension::Angular || distance(a.vertex, a.from) < a.radius)
-            extension(a.from, from, polar({}, a.start, 1));
+            addExtension(a.from, from, polar({}, a.start, 1));
         if (dimension.kind == Dimension::Angular || distance(a.vertex, a.to) < a.radius)
-            extension(a.to, to, polar({}, a.end, 1));
+            addExtension(a.to, to, polar({}, a.end, 1));
         const double sweep = a.end - a.start, middle = a.start + sweep / 2, size = sweep * a.radius;
-        const double covered = text(at(middle), polar({}, middle + pi / 2, 1), size - 2 * arrowSize) / a.radius;
+        const double covered = addText(at(middle), polar({}, middle + pi / 2, 1), size - 2 * arrowSize) / a.radius;
         if (style.dimensionLine) {
             if (covered > 0) {
                 add(Arc{a.vertex, a.radius, a.start, middle - covered}, style.lineColor);
@@ -274,8 +275,8 @@ private:
         }
         const bool roomy = size >= 2 * arrowSize;
         const double bend = std::min(arrowSize / a.radius / 2, pi / 4); // an arrow lies along its chord
-        arrow(from, normalAngle(roomy ? a.start - pi / 2 + bend : a.start + pi / 2 - bend));
-        arrow(to, normalAngle(roomy ? a.end + pi / 2 - bend : a.end - pi / 2 + bend));
+        addArrow(from, normalAngle(roomy ? a.start - pi / 2 + bend : a.start + pi / 2 - bend));
+        addArrow(to, normalAngle(roomy ? a.end + pi / 2 - bend : a.end - pi / 2 + bend));
     }
 
     QString textOf() const {
@@ -298,7 +299,7 @@ private:
 
 std::vector<Entity> dimensionParts(const Document &document, const Entity &dimension, bool extensionLines) {
     if (!dimension.as<Dimension>()) return {};
-    return Drawing(document, dimension, extensionLines).parts();
+    return Builder(document, dimension, extensionLines).parts();
 }
 
 DimensionStyle styleOf(const Document &document, const Dimension &dimension) {

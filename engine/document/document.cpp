@@ -180,10 +180,6 @@ Id Document::add(Entity entity, SpaceId where) {
 
 void Document::Inside::admit(Entity entity, Id id, SpaceId where) {
     if (!where) where = document.space();
-    if (!quiet())
-        observe([&](Observer &observer) {
-            if (!observer.adding(entity, where)) throw Refused("an observer refused the entity");
-        });
     complete(entity, where);
     entity.id = id;
     place(EntityPtr(std::move(entity)), where);
@@ -281,15 +277,10 @@ void Document::Inside::reorder(Id id, std::int32_t (DrawOrder::*newOrder)()) {
 
 void Document::hide(Id id, bool hidden) {
     const bool changed = hidden ? inside->hidden.insert(id).second : inside->hidden.erase(id) > 0;
-    if (changed) inside->observe([](Observer &observer) { observer.settingsChanged(); });
+    if (changed) inside->observe([](Observer &observer) { observer.hiddenChanged(); });
 }
 bool Document::hidden(Id id) const {
     return inside->hidden.contains(id);
-}
-void Document::showAll() {
-    if (inside->hidden.empty()) return;
-    inside->hidden.clear();
-    inside->observe([](Observer &observer) { observer.settingsChanged(); });
 }
 
 // ---- Current values, settings, properties

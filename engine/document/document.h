@@ -48,15 +48,13 @@ struct Bounds;
 class Observer {
 public:
     virtual ~Observer() = default;
-    virtual bool adding(Entity &, SpaceId) {
-        return true;
-    } // may change it, or refuse with false; not while loading or undoing
     virtual void added(const Entity &, SpaceId) {}
     virtual void changed(const Entity & /*before*/, const Entity & /*after*/, SpaceId) {}
     virtual void removed(const Entity &, SpaceId) {}
     // After an undo these tell the difference once everything is back. What an observer changes then is no step.
     virtual void tablesChanged() {}   // layers, styles, blocks, layouts, order or the current values
-    virtual void settingsChanged() {} // what Settings holds, and hidden entities
+    virtual void settingsChanged() {} // what Settings holds
+    virtual void hiddenChanged() {}   // an entity was hidden, or is shown again
     virtual void undone() {}          // after an undo or redo, once
     virtual void replaced() {}        // the whole content: new, loaded
 };
@@ -120,8 +118,7 @@ public:
     void setWindowHeight(double mm);
 
     // ---- Entities
-    // Without a layer, style and so on they get the current ones. Throws Refused when an observer or the document
-    // refuses.
+    // Without a layer, style and so on they get the current ones. Throws Refused for what can't be.
     Id add(Shape shape, SpaceId where = {});   // with the current colour, line type and weight too
     Id add(Entity entity, SpaceId where = {}); // its handle is kept within WithoutUndo where it is free; else a new one
     Id add(EntityPtr entity, SpaceId where);   // the same for files, whose entities any thread may have made
@@ -155,11 +152,12 @@ public:
 
     void hide(Id id, bool hidden = true); // not drawn, not found, not selected; in no snapshot, undo step or file
     bool hidden(Id id) const;
-    void showAll();
 
-    // ---- Finding. unitsPerMm: size of a paper millimetre in drawing units, for texts and marks of fixed size; 0: as
-    // points First those hit on their outline or in their text box, the nearest first and the topmost of equals; then
-    // those hit in a filled area, topmost first.
+    // ---- Finding
+    // unitsPerMm: a paper millimetre in drawing units, for texts and marks of fixed size; with 0 they count as points.
+
+    // First those hit on their outline or in their text box, the nearest first and the topmost of equals; then those
+    // hit in a filled area, topmost first.
     std::vector<Id> at(Point point, double aperture, const Filter &filter = {}, double unitsPerMm = 0,
                        SpaceId in = {}) const;
     std::vector<Id> in(const Box &box, Reach reach, const Filter &filter = {}, double unitsPerMm = 0,

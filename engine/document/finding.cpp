@@ -1,6 +1,6 @@
 // Finds the entities at a point or in a window.
-#include "document/expect.h"
 #include "document/inside.h"
+#include "document/prefetch.h"
 #include "geometry/curves.h"
 
 #include <QtConcurrent>
@@ -169,7 +169,7 @@ std::vector<Id> Document::all(const Filter &filter, SpaceId in) const {
         const Sieve sieve(*this, filter);
         const std::size_t from = std::size_t(&mine - found.data()) * lot;
         for (std::size_t i = from; i < std::min(all.size(), from + lot); ++i) {
-            expectNext(all, i);
+            prefetchNext(all, i);
             if (sieve.passes(*all[i])) mine.push_back(all[i]->id);
         }
     };

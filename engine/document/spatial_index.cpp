@@ -42,11 +42,11 @@ void SpatialIndex::set(Id id, const Bounds &bounds) {
     widen(late.groups, at / groupSize);
     widen(late.tops, at / groupSize / groupSize);
     widen(late.regions, at / groupSize / groupSize / groupSize);
-    if (isNew && late.items.size() % mostUnordered == 0) tidy();
+    if (isNew && late.items.size() % mostUnordered == 0) sortLate();
 }
 
-// Changes all over a drawing would make groups as large as that, which no search could pass over.
-void SpatialIndex::tidy() {
+// Entities changed all over a drawing would make groups as large as the drawing, which no search could pass over.
+void SpatialIndex::sortLate() {
     const std::size_t from = (late.items.size() - 1) / runSize * runSize;
     std::vector<Area> areas;
     std::vector<Id> ids;
@@ -55,8 +55,8 @@ void SpatialIndex::tidy() {
         areas.push_back({item.left, item.bottom, item.right, item.top, late.groups[i / groupSize].reach});
         ids.push_back(item.id);
     }
-    arrange(late, from, areas, ids);
-    gather(late);
+    sortByPlace(late, from, areas, ids);
+    joinGroups(late);
     for (std::size_t i = from; i < late.items.size(); ++i)
         changed[late.items[i].id] = i;
 }
@@ -81,17 +81,17 @@ void SpatialIndex::build(std::span<const EntityPtr> entities, const std::functio
             areas.push_back(around(boundsOf(*entities[i])));
             ids.push_back(entities[i]->id);
         }
-        arrange(*whole, from, areas, ids);
+        sortByPlace(*whole, from, areas, ids);
     };
     if (runs.size() > 1)
         QtConcurrent::blockingMap(runs, packRun);
     else
         std::for_each(runs.begin(), runs.end(), packRun);
-    gather(*whole);
+    joinGroups(*whole);
     packed = whole;
 }
 
-void SpatialIndex::gather(Layer &layer) {
+void SpatialIndex::joinGroups(Layer &layer) {
     const auto join = [](const std::vector<Area> &parts, std::vector<Area> &wholes) {
         wholes.clear();
         for (std::size_t i = 0; i < parts.size(); ++i)
@@ -103,7 +103,7 @@ void SpatialIndex::gather(Layer &layer) {
 
 // In strips from left to right, as many as make groups about as high as wide. What reaches out of its box stands
 // apart, so that the groups of others stay small.
-void SpatialIndex::arrange(Layer &layer, std::size_t from, std::span<const Area> areas, std::span<const Id> ids) {
+void SpatialIndex::sortByPlace(Layer &layer, std::size_t from, std::span<const Area> areas, std::span<const Id> ids) {
     Area all{infinite, infinite, -infinite, -infinite};
     for (const Area &area : areas)
         if (area.right < infinite) all.add(area);

@@ -73,9 +73,9 @@ private:
     static constexpr std::size_t groupSize = 64, runSize = 1 << 16, mostUnordered = 1 << 12;
 
     Area around(const Bounds &bounds) const;
-    static void arrange(Layer &layer, std::size_t from, std::span<const Area> areas, std::span<const Id> ids);
-    static void gather(Layer &layer); // its groups
-    void tidy();
+    static void sortByPlace(Layer &layer, std::size_t from, std::span<const Area> areas, std::span<const Id> ids);
+    static void joinGroups(Layer &layer); // into larger ones
+    void sortLate();
     std::array<std::size_t, 4> outermost() const; // the groups that lie farthest to each side
 
     template <class T>

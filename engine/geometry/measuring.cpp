@@ -116,19 +116,23 @@ std::optional<Nearest> nearest(const Shape &curve, Point to) {
     return best;
 }
 
-std::vector<Point> reached(const Shape &curve, Point from, bool squarely) {
+// Where such a product of the way from a point to the curve and the curve's direction there is 0.
+static std::vector<Point> zeros(const Shape &curve, Point from, double (*product)(Point, Point)) {
     std::vector<Point> points;
     eachSegment(curve, [&](const Segment &s) {
-        const auto off = [&](double t) {
-            const Point way = s.at(t) - from, run = s.velocity(t);
-            return squarely ? dot(way, run) : cross(way, run);
-        };
+        const auto off = [&](double t) { return product(s.at(t) - from, s.velocity(t)); };
         const std::vector<double> stops = s.stops();
         for (std::size_t i = 1; i < stops.size(); ++i)
             if ((off(stops[i - 1]) > 0) != (off(stops[i]) > 0))
                 points.push_back(s.at(Segment::turningPoint(off, stops[i - 1], stops[i])));
     });
     return points;
+}
+std::vector<Point> feet(const Shape &curve, Point from) {
+    return zeros(curve, from, dot);
+}
+std::vector<Point> tangentPoints(const Shape &curve, Point from) {
+    return zeros(curve, from, cross);
 }
 
 bool inside(const Shape &closed, Point point) {

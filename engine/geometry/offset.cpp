@@ -135,8 +135,8 @@ private:
                 s->before = s->after = s->kind == Segment::Straight;
                 s->ring = s->kind == Segment::Round;
             }
-            // Whole circles also meet elsewhere, and perhaps not here when this is hardly a corner.
-            // Needles are cut off.
+            // Two circles cross twice: take the crossing next to the corner. One far away would leave a spike, so it
+            // does not count. Where the curve hardly bends they may not cross at all: then the corner's tip does.
             const Point tip = vertex + (midpoint(a.b, b.a) - vertex) * (1 / std::pow(std::cos(turn / 2), 2));
             const bool lines = a.kind == Segment::Straight && b.kind == Segment::Straight;
             const Point expected = corners[i].smooth ? tip : vertex;

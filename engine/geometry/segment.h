@@ -134,8 +134,8 @@ void eachSegment(const Shape &curve, Visit visit) {
     }
 }
 std::vector<Segment> segments(const Shape &curve);
-// Where lines from a point meet the curve: at right angles, else only touching it.
-std::vector<Point> reached(const Shape &curve, Point from, bool squarely);
+std::vector<Point> feet(const Shape &curve, Point from);          // where lines from a point meet it at right angles
+std::vector<Point> tangentPoints(const Shape &curve, Point from); // where they only touch it
 
 // Where curves meet, as intersections() says it, but with the place on the first: segment number + t. A place that the
 // first passes twice stands there twice.

@@ -24,7 +24,8 @@ void cutIntoDashes(std::span<const QPointF> line, const Dashes &dashes, const QR
     // Along a line from a broken file, as good as endless, a dash would not get any further.
     if (period <= 0 || whole <= period || !(whole < 1e12 * period) || line.size() < 2) return dash(line);
 
-    // `shift`: place in the pattern at the line's start. A first dash is cut or drawn out so that both ends look alike.
+    // A closed line stretches the pattern until it has whole periods. An open one begins somewhere in the first dash
+    // (`shift`), and its last dash goes on to the end, so that both ends look alike.
     const double opening = dashes.lengths[0];
     double stretch = 1, shift = 0, lastDash = whole;
     if (line.front() == line.back()) {
@@ -36,6 +37,19 @@ void cutIntoDashes(std::span<const QPointF> line, const Dashes &dashes, const QR
         lastDash = whole - first;
     }
     const int count = int(dashes.lengths.size());
+    const auto lengthOf = [&](int element) { return std::abs(dashes.lengths[element]) * stretch; };
+    struct InPattern {
+        int element;
+        double end; // of the element, along the line
+    };
+    const auto inPattern = [&](double along) {
+        if (along + shift < 0) return InPattern{0, lengthOf(0) - shift}; // drawn out to the line's start
+        double left = std::fmod(along + shift, period);
+        int element = 0;
+        while (element < count - 1 && left >= lengthOf(element))
+            left -= lengthOf(element++);
+        return InPattern{element, along - left + lengthOf(element)};
+    };
 
     std::vector<QPointF> piece;
     const auto drawPiece = [&] {
@@ -58,15 +72,7 @@ void cutIntoDashes(std::span<const QPointF> line, const Dashes &dashes, const QR
         const QPointF direction = (b - a) / length;
         const auto point = [&](double along) { return a + direction * (along - start); };
 
-        // The element that holds `at`, and where it ends.
-        int element = 0;
-        double place = at + shift, left = place;
-        if (place >= 0) {
-            left = std::fmod(place, period);
-            while (element < count - 1 && left >= std::abs(dashes.lengths[element]) * stretch)
-                left -= std::abs(dashes.lengths[element++]) * stretch;
-        }
-        double elementEnd = at - left + std::abs(dashes.lengths[element]) * stretch;
+        auto [element, elementEnd] = inPattern(at);
         while (true) {
             const bool last = at >= lastDash - 1e-9 * whole;
             const double stop = last ? until : std::min(until, std::min(elementEnd, std::max(lastDash, at)));
@@ -80,12 +86,11 @@ void cutIntoDashes(std::span<const QPointF> line, const Dashes &dashes, const QR
                 drawPiece();
             }
             if (stop >= until) break;
-            if (last) continue;
             drawPiece();
             if (std::find(marks.begin(), marks.end(), element) != marks.end()) mark(element, point(stop), direction);
             at = stop;
             element = (element + 1) % count;
-            elementEnd = at + std::abs(dashes.lengths[element]) * stretch;
+            elementEnd = at + lengthOf(element);
         }
         if (to != b) drawPiece();
         start = end;

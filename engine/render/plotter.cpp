@@ -63,14 +63,14 @@ Plotter::Place Plotter::placeOf(const Transform &toDevice) const {
     return place;
 }
 
-Plotter::Place Plotter::inside(const Place &outer, const Transform &inner, const Pen &owner) const {
-    Place place = inside(outer, owner);
+Plotter::Place Plotter::placeInside(const Place &outer, const Transform &inner, const Pen &owner) const {
+    Place place = placeInside(outer, owner);
     place.toDevice = outer.toDevice * inner;
     place.scale = stretch(place.toDevice);
     return place;
 }
 
-Plotter::Place Plotter::inside(const Place &outer, const Pen &owner) const {
+Plotter::Place Plotter::placeInside(const Place &outer, const Pen &owner) const {
     Place place = outer;
     place.owner = owner;
     ++place.depth;
@@ -79,13 +79,13 @@ Plotter::Place Plotter::inside(const Place &outer, const Pen &owner) const {
 }
 
 void Plotter::draw(SpaceId space, const Transform &toDevice) {
-    list(frame.scene.list(space), placeOf(toDevice));
+    drawList(frame.scene.list(space), placeOf(toDevice));
 }
 
 void Plotter::draw(const Entity &drawn, const Transform &toDevice, std::optional<QRgb> color) {
     Place place = placeOf(toDevice);
     place.shade = color;
-    entity(drawn, nullptr, place);
+    drawEntity(drawn, nullptr, place);
 }
 
 // The part of a list that a picture shows, and how large its pixels are there.
@@ -116,7 +116,7 @@ Plotter::Detail Plotter::detailOf(const Scene::Bounds &bounds, const Scene::Look
     return plain && look.line && bounds.farthest() < seen.exactTo ? Detail::PlainLine : Detail::Whole;
 }
 
-void Plotter::list(const Scene::List &list, const Place &place) {
+void Plotter::drawList(const Scene::List &list, const Place &place) {
     if (list.entities.empty() || !(place.scale > 0) || !std::isfinite(place.scale) || place.depth > 64) return;
     const Seen seen = seenOf(list, place);
     Place tinted = place;
@@ -133,7 +133,7 @@ void Plotter::list(const Scene::List &list, const Place &place) {
         const std::size_t first = g * details.size(), end = std::min(list.entities.size(), first + details.size());
         for (std::size_t i = first; i < end; ++i) {
             const Detail detail = details[i - first] = detailOf(list.bounds[i], list.looks[i], seen);
-            if (detail >= Detail::Speck) expect(list.entities[i]);
+            if (detail >= Detail::Speck) prefetch(list.entities[i]);
         }
         for (std::size_t i = first; i < end && !stopped; ++i) {
             if (details[i - first] == Detail::Nothing) continue;
@@ -145,12 +145,12 @@ void Plotter::list(const Scene::List &list, const Place &place) {
                 const std::optional<std::uint32_t> tint = frame.how.tint(list.looks[i].id);
                 tinted.shade = tint ? opaque(*tint) : place.shade;
             }
-            listed(list, i, details[i - first], tinted);
+            drawListed(list, i, details[i - first], tinted);
         }
     }
 }
 
-void Plotter::listed(const Scene::List &list, std::size_t i, Detail detail, const Place &place) {
+void Plotter::drawListed(const Scene::List &list, std::size_t i, Detail detail, const Place &place) {
     const Scene::Bounds &b = list.bounds[i];
     const Scene::Look &look = list.looks[i];
     const auto corner = [&](bool right, bool top) {
@@ -158,18 +158,18 @@ void Plotter::listed(const Scene::List &list, std::size_t i, Detail detail, cons
     };
     const auto centre = [&] { return (corner(false, false) + corner(true, true)) / 2; };
     if (detail == Detail::PlainDot) {
-        dot(look, place, centre());
+        drawAsDot(look, place, centre());
     } else if (detail == Detail::PlainLine) {
         const QPointF ends[] = {corner(look.fromRight, look.fromTop), corner(!look.fromRight, !look.fromTop)};
         if (const std::optional<Pen> pen = penOf(look, place)) stroke(ends, *pen, place);
     } else if (detail == Detail::Speck && !hasFixedSize(*list.entities[i])) {
-        speck(*list.entities[i], place, centre());
+        drawAsDot(*list.entities[i], place, centre());
     } else {
-        entity(*list.entities[i], &list.entities[i], place);
+        drawEntity(*list.entities[i], &list.entities[i], place);
     }
 }
 
-void Plotter::dot(const Scene::Look &look, const Place &place, QPointF at) {
+void Plotter::drawAsDot(const Scene::Look &look, const Place &place, QPointF at) {
     if (const std::optional<Pen> pen = penOf(look, place); pen && pen->linetype != linetypeInvisible)
         canvas.stroke({&at, 1}, Ink{pen->rgb});
 }
@@ -191,15 +191,15 @@ bool Plotter::hasFixedSize(const Entity &drawn) const {
     return drawn.as<PointMark>() || (line && line->fixedHeight) || (lines && lines->text.fixedHeight);
 }
 
-bool Plotter::speck(const Entity &drawn, const Place &place, QPointF at) {
+bool Plotter::drawAsDot(const Entity &drawn, const Place &place, QPointF at) {
     if (!hasRoom(place)) return true;
     const std::optional<Pen> pen = penOf(drawn, place);
     if (!pen) return false;
     if (const auto *insert = drawn.as<Insert>()) {
-        const Place inner = inside(place, *pen);
+        const Place inner = placeInside(place, *pen);
         const std::vector<EntityPtr> &parts = frame.scene.list(insert->block).entities;
         return std::any_of(parts.rbegin(), parts.rend(),
-                           [&](const EntityPtr &part) { return speck(*part, inner, at); });
+                           [&](const EntityPtr &part) { return drawAsDot(*part, inner, at); });
     }
     const Rare<Fill> *fill = fillOf(drawn.shape);
     if ((fill && (*fill)->mask) || pen->linetype == linetypeInvisible || drawn.as<AttributeDefinition>()) return false;
@@ -259,7 +259,7 @@ Ink Plotter::inkOf(const Pen &pen) const {
     return {pen.rgb, std::max(0., mm) * frame.how.pixelsPerMm, false};
 }
 
-void Plotter::entity(const Entity &drawn, const EntityPtr *snapshot, const Place &place) {
+void Plotter::drawEntity(const Entity &drawn, const EntityPtr *snapshot, const Place &place) {
     const std::optional<Pen> pen = penOf(drawn, place);
     if (!pen || leavesNothing(drawn, *pen)) return;
     const bool written = drawn.as<Text>() || drawn.as<MultilineText>() || drawn.as<ArcText>();
@@ -267,7 +267,7 @@ void Plotter::entity(const Entity &drawn, const EntityPtr *snapshot, const Place
         Place plain = place;
         plain.toDevice = place.view;
         plain.scale = stretch(place.view);
-        return entity(transformed(drawn, place.view.inverse() * place.toDevice), nullptr, plain);
+        return drawEntity(transformed(drawn, place.view.inverse() * place.toDevice), nullptr, plain);
     }
     switch (drawn.kind()) {
     case Kind::Line: {
@@ -281,36 +281,36 @@ void Plotter::entity(const Entity &drawn, const EntityPtr *snapshot, const Place
     case Kind::Polyline:
     case Kind::Rectangle:
     case Kind::Hatch:
-        return curve(drawn, snapshot, *pen, place);
+        return drawCurve(drawn, snapshot, *pen, place);
     case Kind::Text:
-        return text(*drawn.as<Text>(), *pen, place);
+        return drawText(*drawn.as<Text>(), *pen, place);
     case Kind::MultilineText:
-        return text(fonts::runs(frame.document, *drawn.as<MultilineText>(), unitsPerMm(place)), *pen, place);
+        return drawText(fonts::runs(frame.document, *drawn.as<MultilineText>(), unitsPerMm(place)), *pen, place);
     case Kind::ArcText:
-        return text(fonts::runs(frame.document, *drawn.as<ArcText>()), *pen, place);
+        return drawText(fonts::runs(frame.document, *drawn.as<ArcText>()), *pen, place);
     case Kind::Insert:
-        return insert(*drawn.as<Insert>(), *pen, place);
+        return drawInsert(*drawn.as<Insert>(), *pen, place);
     case Kind::AttributeDefinition:
         if (place.top()) { // its tag marks the place while a block is drawn
             Text tag = drawn.as<AttributeDefinition>()->attribute->text;
             tag.string = drawn.as<AttributeDefinition>()->attribute->tag;
-            text(tag, *pen, place);
+            drawText(tag, *pen, place);
         }
         return;
     case Kind::Dimension: {
-        Place inner = inside(place, *pen);
+        Place inner = placeInside(place, *pen);
         inner.sign = true;
         const Scene::Parts parts = snapshot ? frame.scene.parts(*snapshot) : frame.scene.parts(drawn);
         for (const Entity &part : *parts)
-            entity(part, nullptr, inner);
+            drawEntity(part, nullptr, inner);
         return;
     }
     case Kind::Image:
-        return image(*drawn.as<ImageReference>(), *pen, place);
+        return drawImage(*drawn.as<ImageReference>(), *pen, place);
     case Kind::Point:
-        return mark(*drawn.as<PointMark>(), *pen, place);
+        return drawMark(*drawn.as<PointMark>(), *pen, place);
     case Kind::Viewport:
-        return viewport(*drawn.as<Viewport>(), *pen, place);
+        return drawViewport(*drawn.as<Viewport>(), *pen, place);
     case Kind::Foreign:
         if (isEndless(*drawn.as<Foreign>())) {
             const Line line = partOf(*drawn.as<Foreign>(), place.behind(canvas.area()));
@@ -325,7 +325,7 @@ void Plotter::entity(const Entity &drawn, const EntityPtr *snapshot, const Place
 
 // ---- Curves
 
-void Plotter::curve(const Entity &drawn, const EntityPtr *snapshot, const Pen &pen, const Place &place) {
+void Plotter::drawCurve(const Entity &drawn, const EntityPtr *snapshot, const Pen &pen, const Place &place) {
     const double error = near / place.scale;
     const Fill &filling = **fillOf(drawn.shape);
     const bool outlined = frame.how.outlines;
@@ -359,7 +359,7 @@ void Plotter::curve(const Entity &drawn, const EntityPtr *snapshot, const Pen &p
             for (const Point &p : ring)
                 mapped.push_back(place(p));
         }
-        fill(device, filling, pen, place);
+        fillArea(device, filling, pen, place);
         if (!filling.outline) return;
     }
     if (hatch) {
@@ -370,7 +370,7 @@ void Plotter::curve(const Entity &drawn, const EntityPtr *snapshot, const Pen &p
     } else if (polyline && !polyline->smooth &&
                std::any_of(polyline->vertices.begin(), polyline->vertices.end(),
                            [&](const Vertex &v) { return std::max(v.startWidth, v.endWidth) * place.scale > 1.5; })) {
-        wide(*polyline, pen, place);
+        drawWide(*polyline, pen, place);
     } else if (!rings.empty()) {
         trace(rings[0], pen, place);
     }
@@ -387,10 +387,10 @@ void Plotter::stroke(std::span<const QPointF> line, const Pen &pen, const Place 
     if (pen.linetype == linetypeContinuous)
         canvas.stroke(line, inkOf(pen));
     else if (pen.linetype != linetypeInvisible)
-        dashed(line, pen, place);
+        strokeDashed(line, pen, place);
 }
 
-void Plotter::dashed(std::span<const QPointF> line, const Pen &pen, const Place &place) {
+void Plotter::strokeDashed(std::span<const QPointF> line, const Pen &pen, const Place &place) {
     Ink ink = inkOf(pen);
     const Linetype *own = frame.document.linetypes().find(ownLinetype(pen.linetype));
     const double scale =
@@ -435,12 +435,12 @@ void Plotter::dashed(std::span<const QPointF> line, const Pen &pen, const Place 
                               at.x(),
                               at.y()};
             there.scale = scale;
-            text(sign, pen, there);
+            drawText(sign, pen, there);
         });
 }
 
 // Lines with a width of their own in the drawing: filled, with sharp corners where the width stays the same.
-void Plotter::wide(const Polyline &polyline, const Pen &pen, const Place &place) {
+void Plotter::drawWide(const Polyline &polyline, const Pen &pen, const Place &place) {
     const std::vector<Vertex> &vertices = polyline.vertices;
     const float width = vertices[0].startWidth;
     const std::size_t count = vertices.size() - !polyline.closed;

@@ -1,7 +1,7 @@
 // Draws entities on one canvas. Several plotters may work on one picture side by side.
 #pragma once
 
-#include "document/crowd.h"
+#include "document/entity_count.h"
 #include "render/canvas.h"
 #include "render/hatching.h"
 #include "render/renderer.h"
@@ -76,20 +76,20 @@ private:
         }
     };
     Place placeOf(const Transform &toDevice) const;
-    Place inside(const Place &outer, const Pen &owner) const;
-    Place inside(const Place &outer, const Transform &inner, const Pen &owner) const;
+    Place placeInside(const Place &outer, const Pen &owner) const;
+    Place placeInside(const Place &outer, const Transform &inner, const Pen &owner) const;
 
-    void list(const Scene::List &list, const Place &place);
+    void drawList(const Scene::List &list, const Place &place);
     struct Seen;
     Seen seenOf(const Scene::List &list, const Place &place) const;
     enum class Detail : std::uint8_t;
     static Detail detailOf(const Scene::Bounds &bounds, const Scene::Look &look, const Seen &seen);
-    void listed(const Scene::List &list, std::size_t i, Detail detail, const Place &place); // one of them
-    bool hasRoom(const Place &place); // false when the picture holds enough of what blocks hold
-    bool speck(const Entity &entity, const Place &place, QPointF at); // one dot for all of it
-    bool hasFixedSize(const Entity &entity) const;                    // or something in it, however far away it is seen
-    void dot(const Scene::Look &look, const Place &place, QPointF at); // the same, without the entity
-    void entity(const Entity &entity, const EntityPtr *snapshot, const Place &place);
+    void drawListed(const Scene::List &list, std::size_t i, Detail detail, const Place &place); // one of them
+    bool hasRoom(const Place &place);              // false when the picture holds enough of what blocks hold
+    bool hasFixedSize(const Entity &entity) const; // or something in it, however far away it is seen
+    bool drawAsDot(const Entity &entity, const Place &place, QPointF at); // false: nothing of it is seen
+    void drawAsDot(const Scene::Look &look, const Place &place, QPointF at);
+    void drawEntity(const Entity &entity, const EntityPtr *snapshot, const Place &place);
     template <class Drawn> // an entity, or the look of a plain one
     std::optional<Pen> penOf(const Drawn &drawn, const Place &place) const;
     void recolour(Pen &pen, Color color, const Place &place) const;
@@ -98,23 +98,23 @@ private:
     Ink inkOf(const Pen &pen) const;
     void trace(std::span<const Point> line, const Pen &pen, const Place &place);
     void stroke(std::span<const QPointF> line, const Pen &pen, const Place &place);
-    void dashed(std::span<const QPointF> line, const Pen &pen, const Place &place);
-    void wide(const Polyline &polyline, const Pen &pen, const Place &place);
+    void strokeDashed(std::span<const QPointF> line, const Pen &pen, const Place &place);
+    void drawWide(const Polyline &polyline, const Pen &pen, const Place &place);
 
-    void curve(const Entity &entity, const EntityPtr *snapshot, const Pen &pen, const Place &place);
+    void drawCurve(const Entity &entity, const EntityPtr *snapshot, const Pen &pen, const Place &place);
     QRgb colorOf(Color color, const Pen &pen, const Place &place) const;
     QRgb areaOf(Color color, const Pen &pen, const Place &place) const;
     QImage asPrinted(const QImage &picture) const;
-    void fill(const DeviceRings &rings, const Fill &fill, const Pen &pen, const Place &place);
-    void tile(const DeviceRings &rings, const Fill &fill, const Pen &pen, const Place &place);
+    void fillArea(const DeviceRings &rings, const Fill &fill, const Pen &pen, const Place &place);
+    void fillWithTiles(const DeviceRings &rings, const Fill &fill, const Pen &pen, const Place &place);
     std::vector<bool> buriedTexts(const Scene::List &list, std::size_t from, const Scene::Bounds &view,
                                   const Place &place) const;
-    void text(const std::vector<fonts::Run> &runs, const Pen &pen, const Place &place);
-    void text(const Text &text, const Pen &pen, const Place &place);
-    void mark(const PointMark &mark, const Pen &pen, const Place &place);
-    void insert(const Insert &insert, const Pen &pen, const Place &place);
-    void image(const ImageReference &reference, const Pen &pen, const Place &place);
-    void viewport(const Viewport &viewport, const Pen &pen, const Place &place);
+    void drawText(const std::vector<fonts::Run> &runs, const Pen &pen, const Place &place);
+    void drawText(const Text &text, const Pen &pen, const Place &place);
+    void drawMark(const PointMark &mark, const Pen &pen, const Place &place);
+    void drawInsert(const Insert &insert, const Pen &pen, const Place &place);
+    void drawImage(const ImageReference &reference, const Pen &pen, const Place &place);
+    void drawViewport(const Viewport &viewport, const Pen &pen, const Place &place);
     double unitsPerMm(const Place &place) const { return frame.how.pixelsPerMm / place.scale; }
 
     const Frame &frame;

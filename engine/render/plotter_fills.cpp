@@ -46,7 +46,7 @@ QImage Plotter::asPrinted(const QImage &picture) const {
     return grey;
 }
 
-void Plotter::fill(const DeviceRings &rings, const Fill &filling, const Pen &pen, const Place &place) {
+void Plotter::fillArea(const DeviceRings &rings, const Fill &filling, const Pen &pen, const Place &place) {
     if (filling.mask) {
         if (frame.document.settings().masks) canvas.fill(rings, frame.background);
         return;
@@ -113,7 +113,7 @@ void Plotter::fill(const DeviceRings &rings, const Fill &filling, const Pen &pen
         break;
     case Fill::Picture:
     case Fill::BlockTile:
-        return tile(rings, filling, pen, place);
+        return fillWithTiles(rings, filling, pen, place);
     }
 
     // Lines that would run together are one even tone.
@@ -136,7 +136,7 @@ void Plotter::fill(const DeviceRings &rings, const Fill &filling, const Pen &pen
 
 // A picture or a block side by side, `scale` drawing units wide or as many times its own size, from the drawing's
 // origin.
-void Plotter::tile(const DeviceRings &rings, const Fill &filling, const Pen &pen, const Place &place) {
+void Plotter::fillWithTiles(const DeviceRings &rings, const Fill &filling, const Pen &pen, const Place &place) {
     const QRectF seen = boxOf(rings).intersected(canvas.area());
     const QPainterPath outline = pathOf(rings, canvas.area().adjusted(-2, -2, 2, 2));
     if (seen.isEmpty() || outline.isEmpty()) return;
@@ -152,7 +152,7 @@ void Plotter::tile(const DeviceRings &rings, const Fill &filling, const Pen &pen
     if (box.width() <= 0 || box.height() <= 0 || place.depth > 8) return;
 
     const Transform turned = Transform::rotate({}, filling.angle) * Transform::scale({}, filling.scale, filling.scale);
-    const Place tiles = inside(place, turned, pen);
+    const Place tiles = placeInside(place, turned, pen);
     const Box wanted = tiles.behind(seen);
     const double left = std::floor(wanted.min.x / box.width()), right = std::ceil(wanted.max.x / box.width());
     const double bottom = std::floor(wanted.min.y / box.height()), top = std::ceil(wanted.max.y / box.height());
@@ -165,12 +165,13 @@ void Plotter::tile(const DeviceRings &rings, const Fill &filling, const Pen &pen
     for (int row = 0; bottom + row < top; ++row)
         for (int column = 0; left + column < right; ++column) {
             const Point corner{(left + column) * box.width(), (bottom + row) * box.height()};
-            const Place one = inside(tiles, Transform::move(corner - box.min), pen);
+            const Place one = placeInside(tiles, Transform::move(corner - box.min), pen);
             if (block) {
-                list(frame.scene.list(block->id), one);
+                drawList(frame.scene.list(block->id), one);
             } else {
-                const Transform t = one.toDevice * Transform{1. / tileOf.width(),           0, 0,
-                                                             -box.height() / tileOf.height(), 0, box.height()};
+                const Transform t =
+                    one.toDevice *
+                    Transform{1. / tileOf.width(), 0, 0, -box.height() / tileOf.height(), 0, box.height()};
                 canvas.image(tileOf, QTransform(t.a, t.b, t.c, t.d, t.dx, t.dy), {});
             }
         }

@@ -53,16 +53,16 @@ std::vector<bool> Plotter::buriedTexts(const Scene::List &list, std::size_t from
     return buried;
 }
 
-void Plotter::text(const Text &text, const Pen &pen, const Place &place) {
+void Plotter::drawText(const Text &text, const Pen &pen, const Place &place) {
     const double units = unitsPerMm(place);
     if (fonts::height(frame.document, text, units) * place.scale >= legible)
-        return this->text(fonts::runs(frame.document, text, units), pen, place);
+        return this->drawText(fonts::runs(frame.document, text, units), pen, place);
     const fonts::Corners box = fonts::corners(frame.document, text, units);
     const QPointF line[] = {place(midpoint(box[0], box[3])), place(midpoint(box[1], box[2]))};
     canvas.stroke(line, Ink{pen.rgb});
 }
 
-void Plotter::text(const std::vector<fonts::Run> &runs, const Pen &whole, const Place &place) {
+void Plotter::drawText(const std::vector<fonts::Run> &runs, const Pen &whole, const Place &place) {
     for (fonts::Run run : runs) {
         Pen pen = whole;
         if (run.color) recolour(pen, run.color, place);
@@ -87,7 +87,7 @@ void Plotter::text(const std::vector<fonts::Run> &runs, const Pen &whole, const 
     }
 }
 
-void Plotter::mark(const PointMark &mark, const Pen &pen, const Place &place) {
+void Plotter::drawMark(const PointMark &mark, const Pen &pen, const Place &place) {
     const Settings &settings = frame.document.settings();
     const double size = signSize(settings, mark, unitsPerMm(place)) * place.scale;
     const QPointF at = place(mark.position);
@@ -100,19 +100,19 @@ void Plotter::mark(const PointMark &mark, const Pen &pen, const Place &place) {
     }
 }
 
-void Plotter::insert(const Insert &insert, const Pen &pen, const Place &place) {
+void Plotter::drawInsert(const Insert &insert, const Pen &pen, const Place &place) {
     if (const Block *block = frame.document.blocks().find(insert.block))
-        list(frame.scene.list(insert.block), inside(place, placement(insert, block->base), pen));
+        drawList(frame.scene.list(insert.block), placeInside(place, placement(insert, block->base), pen));
     if (insert.attributes.empty()) return;
-    const Place own = inside(place, pen);
+    const Place own = placeInside(place, pen);
     for (const Attribute &attribute : insert.attributes)
         if (!attribute.hidden)
             if (const std::optional<Pen> its =
                     penOf(Entity{.layer = attribute.layer, .color = attribute.color, .shape = attribute.text}, own))
-                text(attribute.text, *its, own);
+                drawText(attribute.text, *its, own);
 }
 
-void Plotter::image(const ImageReference &reference, const Pen &pen, const Place &place) {
+void Plotter::drawImage(const ImageReference &reference, const Pen &pen, const Place &place) {
     const Image *record = frame.document.images().find(reference.image);
     if (!record) return;
     const std::shared_ptr<const PictureFile> picture =
@@ -150,7 +150,7 @@ void Plotter::image(const ImageReference &reference, const Pen &pen, const Place
 }
 
 // The model through a window of the paper, without the layers that are frozen there.
-void Plotter::viewport(const Viewport &viewport, const Pen &pen, const Place &place) {
+void Plotter::drawViewport(const Viewport &viewport, const Pen &pen, const Place &place) {
     if (!place.top() || place.layers != &frame.layers) return;
     const double x = viewport.width / 2, y = viewport.height / 2;
     std::vector<Point> outline{{-x, -y}, {x, -y}, {x, y}, {-x, y}, {-x, -y}};
@@ -175,7 +175,7 @@ void Plotter::viewport(const Viewport &viewport, const Pen &pen, const Place &pl
         if (layer.value < layers.size()) layers[layer.value].shown = false;
     Place model = placeOf(place.toDevice * viewportTransform(viewport));
     model.layers = &layers;
-    list(frame.scene.list(frame.document.model()), model);
+    drawList(frame.scene.list(frame.document.model()), model);
     canvas.unclip();
 }
 

@@ -57,6 +57,7 @@ Sheet place(const Document &document, LayoutId id) {
 
 namespace {
 
+// A layout as it is drawn on a sheet, at a resolution.
 struct Job {
     const Layout &layout;
     Sheet sheet;
@@ -82,10 +83,6 @@ struct Job {
         clip = QRectF(seen.topLeft() * pixelsPerMm, seen.size() * pixelsPerMm);
     }
 };
-
-} // namespace
-
-namespace {
 
 // The sheet is ours to the edge: a device's own margins must not move it.
 bool setPaper(QPagedPaintDevice &device, const PrintSettings &settings) {

@@ -59,7 +59,7 @@ void Scene::update(SpaceId shown) {
     if (otherInserts)
         for (auto &[space, list] : lists) {
             for (std::size_t i = 0; i < list.entities.size(); ++i) {
-                expectNext(list.entities, i);
+                prefetchNext(list.entities, i);
                 if (list.entities[i]->as<Insert>()) list.fixed = std::max(list.fixed, locate(list, i));
             }
             list.group();
@@ -166,7 +166,7 @@ bool Scene::follow(SpaceId space, bool stylesChanged) {
     const auto look = [&](std::span<const std::size_t> places) {
         double fixed = 0, reach = 0;
         for (const std::size_t i : places) {
-            expectNext(now, i);
+            prefetchNext(now, i);
             list.entities[i] = now[i];
             list.looks[i] = lookOf(*now[i]);
             fixed = std::max(fixed, locate(list, i));

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "document/document.h"
-#include "document/expect.h"
+#include "document/prefetch.h"
 #include "geometry/curves.h"
 
 #include <array>
@@ -26,14 +26,15 @@ public:
         float size() const { return std::max(right - left, top - bottom); }
         float farthest() const { return std::max({-left, -bottom, right, top}); }
     };
-    // All that a picture needs, beside its box, of a plain line, and of any plain entity that is a dot in it. Entities
-    // lie all over the memory: to fetch one takes longer than to draw it.
+    // With its box, enough to draw a plain line, and any plain entity that is a mere dot in the picture. It is kept
+    // apart since entities lie all over the memory: to fetch one takes longer than to draw it.
     struct Look {
         Id id;
         LayerId layer;
         Color color = colorByLayer;
-        bool plain : 1 = false; // the rest is as its layer has it, and it hides nothing
+        bool plain : 1 = false; // line type and weight are those of its layer, and it hides nothing
         bool line : 1 = false, fromRight : 1 = false, fromTop : 1 = false; // a line runs from corner to corner
+        // The rest is the same for all of them.
         static constexpr LinetypeCode linetype = linetypeByLayer;
         static constexpr float linetypeScale = 1, weight = weightByLayer;
         static constexpr Kind kind() { return Kind::Line; } // or any other that is no viewport

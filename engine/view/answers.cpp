@@ -6,30 +6,38 @@ namespace engine {
 
 bool Answers::answerFor(Input &input) {
     asked = {{input.prompt, input.from}, core.document->settings().lastPoint};
-    const auto same = [&](const Given &answer) { return answer.question == asked.question; };
-    bool reopened = false;
-    if (!returning) { // asked once more: what was answered since the first time is done with
+    if (!returning) {
+        // Asked once more: what was answered since the first time is done with.
+        const auto same = [&](const Given &answer) { return answer.question == asked.question; };
         given.erase(std::ranges::find_if(given, same), given.end());
+    } else if (const Given *old = nextOldAnswer()) {
+        repeat(input, *old);
+        return true;
+    } else if (returning->toUndone && undone.back().question == asked.question) {
+        returning.reset();
+        input.reopen(undone.back().answer);
+        return false;
+    } else if (returning->toUndone && !returning->fromStart) {
+        rewinds = true;
+        return true;
     } else {
-        const auto old = std::find_if(given.begin() + static_cast<std::ptrdiff_t>(returning->next), given.end(), same);
-        if (old != given.end()) {
-            returning->next = static_cast<std::size_t>(old - given.begin()) + 1;
-            repeat(input, *old);
-            return true;
-        }
-        reopened = returning->toUndone && same(undone.back());
-        if (returning->toUndone && !reopened) {
-            if (!returning->fromStart) return rewinds = true;
-            given.clear(); // the command goes another way now
+        if (returning->toUndone) { // also from its start the command goes another way now
+            given.clear();
             undone.clear();
         }
         returning.reset();
     }
-    if (reopened)
-        input.reopen(undone.back().answer);
-    else if (input.answersItself())
-        input.end = Input::End::Value;
+    if (input.answersItself()) input.end = Input::End::Value;
     return false;
+}
+
+const Answers::Given *Answers::nextOldAnswer() {
+    for (std::size_t i = returning->next; i < given.size(); ++i)
+        if (given[i].question == asked.question) {
+            returning->next = i + 1;
+            return &given[i];
+        }
+    return nullptr;
 }
 
 void Answers::repeat(Input &input, const Given &before) {
@@ -60,14 +68,19 @@ bool Answers::redo(Input &input) {
     if (undone.empty() || !(undone.back().question == asked.question)) return false;
     repeat(input, undone.back());
     undone.pop_back();
-    return redone = true;
+    redone = true;
+    return true;
 }
 
 bool Answers::rewind() {
     rewinds = false;
-    if (!returning || returning->fromStart) return returning.reset(), false;
+    if (!returning || returning->fromStart) {
+        returning.reset();
+        return false;
+    }
     returning->next = 0;
-    return returning->fromStart = true;
+    returning->fromStart = true;
+    return true;
 }
 
 void Answers::forget() {

@@ -43,6 +43,7 @@ private:
         std::size_t next; // answer to give again
         bool toUndone, fromStart;
     };
+    const Given *nextOldAnswer(); // to the question that is asked now, of those to give again
     void repeat(Input &input, const Given &before);
 
     ViewCore &core;

@@ -48,7 +48,7 @@ double ViewCore::pixelSize() const {
 }
 
 double ViewCore::unitsPerMm() const {
-    return how().pixelsPerMm / toDevice().scaling();
+    return paintOptions().pixelsPerMm / toDevice().scaling();
 }
 
 View ViewCore::camera() const {
@@ -135,14 +135,14 @@ void ViewCore::showAll() {
     Box box = document->extents(space, 0, angle);
     if (box.empty()) return;
     const double pixels = std::min(deviceSize().width(), deviceSize().height());
-    box = document->extents(space, how().pixelsPerMm * std::max(box.width(), box.height()) / pixels, angle);
+    box = document->extents(space, paintOptions().pixelsPerMm * std::max(box.width(), box.height()) / pixels, angle);
     show(box.grown(0.02 * std::max(box.width(), box.height())), Transform::rotate({}, angle));
 }
 
 // A bar that comes or goes beside the view leaves the drawing where it was on the screen: what the user is about to
 // click must not jump away. In a window of another size the same part of the drawing is seen.
 void ViewCore::resized(QSize before) {
-    document->setWindowHeight(deviceSize().height() / how().pixelsPerMm);
+    document->setWindowHeight(deviceSize().height() / paintOptions().pixelsPerMm);
     constexpr int bar = 80;
     const QPoint inWindow = view->mapTo(view->window(), QPoint()), moved = inWindow - cornerInWindow;
     const QSize now = view->size(), grown = now - before;

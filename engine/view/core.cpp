@@ -45,7 +45,7 @@ void ViewCore::setDocument(std::shared_ptr<Document> drawing) {
     shown = std::make_unique<Picture>(*document);
     snapper = std::make_unique<Snapper>(*document);
     document->observe(this);
-    document->setWindowHeight(deviceSize().height() / how().pixelsPerMm);
+    document->setWindowHeight(deviceSize().height() / paintOptions().pixelsPerMm);
     replaced();
 }
 

@@ -111,12 +111,12 @@ public:
     std::optional<Point> exact; // of the mouse event that is on its way
     void refresh();             // repaint what lies over the picture
     void refreshBackdrop();
-    void repaintPicture() { shown->spoil(); }
+    void repaintPicture() { shown->invalidate(); }
 
     // ---- Painting, in device pixels
     void paint(QPainter &painter);
     QImage picture();
-    Paint how() const;
+    Paint paintOptions() const;
     QColor contrast() const;
     // Drawn one after the other: the first one is a rim that sets the second off from a scanned plan or a filled area.
     std::array<QPen, 2> pens(QColor color = {}) const;
@@ -146,6 +146,7 @@ private:
     void removed(const Entity &entity, SpaceId space) override;
     void tablesChanged() override;
     void settingsChanged() override;
+    void hiddenChanged() override;
     void undone() override;
     void replaced() override;
     void touched(const Entity &entity, SpaceId space);

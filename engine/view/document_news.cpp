@@ -5,12 +5,12 @@ namespace engine {
 
 void ViewCore::touched(const Entity &entity, SpaceId space) {
     refreshBackdrop();
-    if (space != paper() || shown->spoiled() || ++changes > 500) { // more are sooner painted than looked up
-        snapper->forget();                                         // it may be a part of a block
-        return shown->spoil();
+    if (space != paper() || shown->isInvalid() || ++changes > 500) { // more are sooner painted than looked up
+        snapper->forget();                                           // it may be a part of a block
+        return shown->invalidate();
     }
     const Transform device = paperToDevice();
-    const Box box = document->box(entity, how().pixelsPerMm / device.scaling());
+    const Box box = document->box(entity, paintOptions().pixelsPerMm / device.scaling());
     if (box.empty()) return;
     QPolygonF corners;
     for (const Point corner : box.corners())
@@ -18,8 +18,8 @@ void ViewCore::touched(const Entity &entity, SpaceId space) {
     QRectF pixels = corners.boundingRect();
     // Letters reach out of their box, marks and thick lines have a size of their own.
     double beyond = 8 * ratio() + 0.3 * std::min(pixels.width(), pixels.height());
-    if (entity.weight > 0 && look.weights) beyond += entity.weight * how().pixelsPerMm;
-    shown->spoil(pixels.adjusted(-beyond, -beyond, beyond, beyond));
+    if (entity.weight > 0 && look.weights) beyond += entity.weight * paintOptions().pixelsPerMm;
+    shown->invalidate(pixels.adjusted(-beyond, -beyond, beyond, beyond));
 }
 
 void ViewCore::changed(const Entity &before, const Entity &after, SpaceId space) {
@@ -34,7 +34,7 @@ void ViewCore::removed(const Entity &entity, SpaceId space) {
 }
 
 void ViewCore::content() {
-    shown->spoil();
+    shown->invalidate();
     snapper->forget();
     gripsStale = true;
     refreshBackdrop();
@@ -73,16 +73,16 @@ void ViewCore::settingsChanged() {
     const auto picture = [](const Settings &s) {
         return std::tie(s.pointMode, s.pointSize, s.linetypeScale, s.masks, s.palette);
     };
-    const auto other = [](const Settings &s) {
-        return std::tie(s.snaps, s.ortho, s.orthoAngle, s.gridShown, s.gridSnap, s.gridX, s.gridY, s.gridBase,
-                        s.gridLimits.min, s.gridLimits.max, s.lastPoint, s.displayUnits, s.realUnits);
-    };
-    if (idle->away()) idle->drop();
     const Settings before = std::exchange(seen, document->settings());
-    // No setting at all: an entity was hidden or shown.
-    if (picture(before) != picture(seen) || other(before) == other(seen)) shown->spoil();
+    if (picture(before) != picture(seen)) shown->invalidate();
+    if (idle->away()) idle->drop();
     refreshBackdrop();
     track();
+}
+
+void ViewCore::hiddenChanged() {
+    shown->invalidate();
+    refreshBackdrop();
 }
 
 } // namespace engine

@@ -18,13 +18,8 @@ class ViewCore;
 // pointer.
 // Line and Lines: a text is typed in its place; Enter ends a single line.
 enum class Asks { Nothing, Words, Point, Distance, Angle, Number, Line, Lines };
-enum class Band {
-    None,
-    Line,
-    Rectangle,
-    Window,
-    Circle
-}; // a window is parallel to the screen, a rectangle to the axes
+// A window is parallel to the screen, a rectangle to the axes.
+enum class Band { None, Line, Rectangle, Window };
 
 // Entities that follow the pointer. Cheaper than making new ones at every move.
 struct Carried {
@@ -50,9 +45,8 @@ struct Picked {
 struct EntityPrompt {
     QString prompt{};
     Filter filter{};
-    std::function<std::vector<Entity>(const Picked &)>
-        preview{}; // of what a pick there would do, instead of a highlight
-    QStringList words{};
+    // Shown in place of a highlight: what a pick there would do.
+    std::function<std::vector<Entity>(const Picked &)> preview{};
 };
 // Click, window to the right, crossing to the left, Shift takes out; Enter or a right click ends it.
 // The typed words PREV and ALL take the last selection and everything.
@@ -61,7 +55,6 @@ struct SelectionPrompt {
     Filter filter = unlocked();
     std::vector<Id> start{}; // selected already
     bool known = false;      // and that is the answer, unless an undo asks for it again
-    QStringList words{};
     // Entities that are selected together with one: partner faces, linked zones.
     std::function<std::vector<Id>(Id)> linked{};
     bool single = false; // the first pick or window ends it

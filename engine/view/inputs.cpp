@@ -65,12 +65,8 @@ void PointInput::paint(QPainter &painter) {
             painter.drawLine(start, here);
         } else if (ask.band == Band::Rectangle) {
             painter.drawPolygon(QPolygonF{start, core.pixel({to.x, from->y}), here, core.pixel({from->x, to.y})});
-        } else if (ask.band == Band::Window) {
-            painter.drawRect(QRectF(start, here).normalized());
         } else {
-            const double radius = QLineF(start, here).length();
-            painter.drawEllipse(start, radius, radius);
-            painter.drawLine(start, here);
+            painter.drawRect(QRectF(start, here).normalized());
         }
     }
 }
@@ -89,7 +85,6 @@ static bool lockedThere(const ViewCore &core, const Filter &filter) {
 
 EntityInput::EntityInput(ViewCore &view, const EntityPrompt &asked) : Input(view), ask(asked) {
     prompt = ask.prompt;
-    words = ask.words;
 }
 
 void EntityInput::moved() {
@@ -211,7 +206,6 @@ void PickingInput::paint(QPainter &painter) {
 
 SelectionInput::SelectionInput(ViewCore &view, const SelectionPrompt &asked) : PickingInput(view), ask(asked) {
     prompt = ask.prompt;
-    words = ask.words;
     filter = ask.filter;
     ids = ask.start;
     core.dropMissing(ids);

@@ -65,7 +65,7 @@ QPointF crisp(QPointF at) {
 
 } // namespace
 
-Paint ViewCore::how() const {
+Paint ViewCore::paintOptions() const {
     Paint how;
     how.space = paper();
     how.toDevice = paperToDevice();
@@ -79,7 +79,7 @@ Paint ViewCore::how() const {
 }
 
 QColor ViewCore::contrast() const {
-    return qGray(how().background) < 128 ? QColor(Qt::white) : QColor(Qt::black);
+    return qGray(paintOptions().background) < 128 ? QColor(Qt::white) : QColor(Qt::black);
 }
 
 std::array<QPen, 2> ViewCore::pens(QColor color) const {
@@ -123,7 +123,7 @@ std::vector<Id> &ViewCore::gripsHere() {
 void ViewCore::paintEntities(QPainter &painter, std::span<const Entity> entities, QColor color,
                              const Transform &moved) {
     if (entities.empty()) return;
-    Paint paint = how();
+    Paint paint = paintOptions();
     paint.space = document->space();
     paint.toDevice = toDevice() * moved;
     // The cover has to be wider: a part of an arc or a slanted line doesn't fall on the same pixels as the whole.
@@ -134,7 +134,7 @@ void ViewCore::paintEntities(QPainter &painter, std::span<const Entity> entities
 
 void ViewCore::paintMarked(QPainter &painter, std::span<const Entity> entities) {
     if (entities.empty()) return;
-    Paint paint = how();
+    Paint paint = paintOptions();
     Pens pens;
     if (entities.size() < 5000) { // wide lines take their time
         pens.width.fill(static_cast<float>(2 * ratio() / paint.pixelsPerMm));
@@ -269,9 +269,9 @@ void ViewCore::paintBackdrop() {
     if (tinted != large) {
         tinted = large;
         tint = IdSet(large);
-        shown->spoil();
+        shown->invalidate();
     }
-    Paint paint = how();
+    Paint paint = paintOptions();
     if (!tint.empty())
         paint.tint = [this, color = look.highlight.rgb() & 0xFFFFFF](Id id) {
             return tint.contains(id) ? std::optional(color) : std::nullopt;

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-void Picture::spoil(const QRectF &pixels) {
+void Picture::invalidate(const QRectF &pixels) {
     if (whole || !pixels.isValid()) return;
     stale += pixels.intersected(image.rect()).toAlignedRect();
     if (stale.rectCount() > 32) stale = stale.boundingRect(); // many small pieces cost more than the whole

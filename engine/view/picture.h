@@ -12,9 +12,9 @@ class Picture {
 public:
     explicit Picture(const Document &document) : renderer(document) {}
     const QImage &show(const Paint &how); // brought up to date
-    void spoil() { whole = true; }
-    bool spoiled() const { return whole; }
-    void spoil(const QRectF &pixels); // device pixels of the last picture
+    void invalidate() { whole = true; }
+    bool isInvalid() const { return whole; }
+    void invalidate(const QRectF &pixels); // device pixels of the last picture
     Renderer &painter() { return renderer; }
 
 private:

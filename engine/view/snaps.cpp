@@ -1,9 +1,9 @@
 #include "view/snaps.h"
 
 #include "document/construction_lines.h"
-#include "document/crowd.h"
 #include "document/dimension_parts.h"
 #include "document/editing.h"
+#include "document/entity_count.h"
 #include "geometry/segment.h"
 
 namespace engine {
@@ -59,10 +59,15 @@ void offerRound(Best &best, Point centre, double major, double minor, double rot
             offer(SnapPerpendicular, std::atan2(unit.y, unit.x) + side);
 }
 
-void offerReached(Best &best, Snap kind, const Shape &curve, Id id) {
-    if (best.query.from && best.query.kinds & kind)
-        for (const Point point : curves::reached(curve, *best.query.from, kind == SnapPerpendicular))
-            best.offer(kind, point, id);
+void offerFeet(Best &best, const Shape &curve, Id id) {
+    if (best.query.from && best.query.kinds & SnapPerpendicular)
+        for (const Point point : curves::feet(curve, *best.query.from))
+            best.offer(SnapPerpendicular, point, id);
+}
+void offerTangentPoints(Best &best, const Shape &curve, Id id) {
+    if (best.query.from && best.query.kinds & SnapTangent)
+        for (const Point point : curves::tangentPoints(curve, *best.query.from))
+            best.offer(SnapTangent, point, id);
 }
 
 void offerPiece(Best &best, const Shape &shape, Id id) {
@@ -89,12 +94,12 @@ void offerPiece(Best &best, const Shape &shape, Id id) {
                 best.offer(SnapEnd, end, id);
         offerRound(best, ellipse->centre, ellipse->major, ellipse->minor, ellipse->rotation, whole ? nullptr : &part,
                    id);
-        if (ellipse->major != ellipse->minor) offerReached(best, SnapPerpendicular, shape, id);
+        if (ellipse->major != ellipse->minor) offerFeet(best, shape, id);
     } else if (const auto *smooth = std::get_if<Polyline>(&shape)) {
         for (const Vertex &vertex : smooth->vertices)
             best.offer(SnapEnd, vertex.at, id);
-        for (const Snap kind : {SnapPerpendicular, SnapTangent})
-            offerReached(best, kind, shape, id);
+        offerFeet(best, shape, id);
+        offerTangentPoints(best, shape, id);
     }
     if (best.query.kinds & SnapNearest && best.rank >= 2)
         if (const auto nearest = curves::nearest(shape, best.query.near)) best.offer(SnapNearest, nearest->point, id);
@@ -169,7 +174,7 @@ std::optional<Snapped> Snapper::find(const SnapQuery &query) {
             best.offer(SnapInsertion, insert->position, id);
             auto known = std::ranges::find(kept, entity, &Kept::insert);
             const Block *block = document.blocks().find(insert->block);
-            if (known == kept.end() && block && entitiesIn(document, block->space) > 200'000) continue;
+            if (known == kept.end() && block && entityCount(document, block->space) > 200'000) continue;
             if (known == kept.end()) {
                 if (kept.size() >= 16) kept.erase(kept.begin());
                 Kept apart{entity, {}};

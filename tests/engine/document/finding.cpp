@@ -42,7 +42,7 @@ TEST(Finding, leavesOutWhatIsFrozenHiddenOrLocked) {
     EXPECT_THAT(d.at({1, 0}, 0.1, {.locked = false}), ElementsAre(free));
     d.hide(free);
     EXPECT_THAT(d.in(Box({-1, -1}, {5, 1}), Reach::Inside), ElementsAre(onLocked));
-    d.showAll();
+    d.hide(free, false);
     EXPECT_THAT(d.all(), ElementsAre(onLocked, free));
 }
 

@@ -172,7 +172,6 @@ TEST(Undo, observersTakePart) {
         Document &d;
         int undos = 0;
         explicit Marks(Document &of) : d(of) {}
-        bool adding(Entity &e, SpaceId) override { return e.kind() != Kind::Circle; }
         void added(const Entity &e, SpaceId) override {
             if (e.kind() == Kind::Line) d.add(PointMark{{1, 1}});
         }
@@ -182,7 +181,6 @@ TEST(Undo, observersTakePart) {
         void undone() override { ++undos; }
     } marks(d);
     d.observe(&marks);
-    EXPECT_THROW(d.add(Circle{{}, 1}), Refused);
     d.add(lineTo(1));
     EXPECT_EQ(d.ids(d.model()).size(), 2u);
     d.undo();

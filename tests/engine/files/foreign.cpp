@@ -1,6 +1,6 @@
 // What other programs draw, in the smallest files that have it.
-#include "document/crowd.h"
 #include "document/dimension_parts.h"
+#include "document/entity_count.h"
 #include "files/files.h"
 
 #include <QBuffer>
@@ -298,7 +298,7 @@ TEST(Foreign, BlocksWithinBlocksAreCounted) {
     blocks += "0\nBLOCK\n2\nB40\n10\n0\n20\n0\n0\nLINE\n8\n0\n10\n0\n20\n0\n11\n1\n21\n0\n0\nENDBLK\n";
     const Loaded loaded = read("0\nINSERT\n8\n0\n2\nB0\n10\n0\n20\n0\n", blocks);
     const Document &d = *loaded.document;
-    EXPECT_GT(entitiesIn(d, d.model()), mostInBlocks);
+    EXPECT_GT(entityCount(d, d.model()), mostInBlocks);
     EXPECT_TRUE(d.at({0.5, 20.5}, 0.1).empty()) << "and none of them is looked for for ever";
 }
 

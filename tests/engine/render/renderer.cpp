@@ -159,7 +159,7 @@ TEST_F(Pictures, FollowTheDocument) {
     document.hide(line);
     paint();
     EXPECT_EQ(at(75, 80), black);
-    document.showAll();
+    document.hide(line, false);
     document.undo();
     paint();
     EXPECT_EQ(at(25, 80), red);

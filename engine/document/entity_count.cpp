@@ -1,10 +1,10 @@
-#include "document/crowd.h"
+#include "document/entity_count.h"
 
 #include <unordered_map>
 
 namespace engine {
 
-double entitiesIn(const Document &document, SpaceId space) {
+double entityCount(const Document &document, SpaceId space) {
     std::unordered_map<std::uint32_t, double> counts;
     const auto count = [&](const auto &self, SpaceId in) -> double {
         if (const auto known = counts.find(in.value); known != counts.end()) return known->second;
