@@ -188,6 +188,8 @@ private:
     // ---- One entity, by its kind. In blocks only plain figures have a place.
 
     void escribe(const Entity &e) {
+        // Without its property it would be measured as a figure of the plan.
+        if (e.properties().has(etiqueta::Recinto)) return pierde(Traduce("Marcas de mediciones"));
         if (e.linetype != linetypeInvisible) std::visit([&](const auto &forma) { escribe(e, forma); }, e.shape);
     }
     void escribePartes(const Entity &e, const char *nombre) {

@@ -220,6 +220,8 @@ TEST(EscrituraVkd, TellsWhatItLeavesOut) {
     DimensionDetails own;
     own.text = "varía";
     d.add(Dimension{.second = {4, 0}, .own = own});
+    d.change(d.add(Polyline{.vertices = {{{0, 0}}, {{4, 0}}}}),
+             [](Entity &mark) { mark.extras.add(etiqueta::Recinto, 1); }); // that the measurement left
     d.add(Layer{.name = "Instalaciones de agua"});
     for (const char *name : {"Sofá de 3 plazas", "VARKO_VC_12_1500_2_50_20_250_1556_C"})
         d.add(Insert{.block = d.defineBlock(name, {}, {Entity{.shape = Line{{0, 0}, {1, 0}}}})});
@@ -228,8 +230,9 @@ TEST(EscrituraVkd, TellsWhatItLeavesOut) {
     for (const auto &[problem, name, count] : lost)
         names += name;
     EXPECT_EQ(names, (QStringList{"Tan lejos del origen, el formato VKD redondea los puntos a 0.500", "Carpintería",
-                                  "Nombres de bloque de más de 8 letras", "Nombres de capa de más de 20 letras",
-                                  "Puntos", "Textos de más de 100 letras", "Textos propios de cotas", "Tramas"}));
+                                  "Marcas de mediciones", "Nombres de bloque de más de 8 letras",
+                                  "Nombres de capa de más de 20 letras", "Puntos", "Textos de más de 100 letras",
+                                  "Textos propios de cotas", "Tramas"}));
 }
 
 } // namespace
