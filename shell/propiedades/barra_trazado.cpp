@@ -43,7 +43,7 @@ bool ponGrueso(QComboBox &lista, const QString &texto) {
     if (cual >= 0 && cual < static_cast<int>(ajustes.GruesosParticion.size())) {
         ajustes.GruesoParticion = double(ajustes.GruesosParticion[cual]); // here, on paper or in the model
     } else {
-        const double tecleado = std::round(LeeLongitud(texto).value_or(0) * 1000) / 1000;
+        const double tecleado = LeeLongitud(FormateaLongitud(LeeLongitud(texto).value_or(0))).value_or(0);
         if (tecleado <= 0) return false;
         ajustes.GruesoParticion = tecleado;
     }
