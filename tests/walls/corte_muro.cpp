@@ -112,3 +112,30 @@ TEST(CorteMuro, OnlyWhatStandsOppositeIsAWall) {
     QuitaDeMuro(f, tercera, {Quitado({{4.8, 0}, {5, 0}}), std::nullopt}, Restos::Ninguno);
     EXPECT_THAT(muros(f), ElementsAre("0-4.8 / 0-5"));
 }
+
+// A partition and doors right beside it, in the middle of a wall or at its end: nothing is left of them, in whichever
+// order they were drawn and go.
+TEST(CorteMuro, DoorsBesideAPartition) {
+    const std::vector<std::array<int, 3>> ordenes{{0, 1, 2}, {0, 2, 1}, {1, 0, 2}, {1, 2, 0}, {2, 0, 1}, {2, 1, 0}};
+    for (const double x : {0., 3.})
+        for (const auto &hechos : ordenes)
+            for (const auto &quitados : ordenes) {
+                Document d;
+                muro(d, Line{{0, 0}, {8, 0}}, Line{{0, 0.25}, {8, 0.25}});
+                const auto puerta = [&](double desde) {
+                    const Id cara = d.at({desde + 0.5, 0}, cerca).front();
+                    const double inicio = std::get<Line>(d[cara].shape).start.x;
+                    return abre(d, cara, desde - inicio, desde + 1 - inicio);
+                };
+                std::array<Id, 3> ids;
+                for (const int cual : hechos)
+                    ids[cual] = cual ? puerta(cual == 1 ? x
+                                              : x > 0   ? x - 1.1
+                                                        : 7)
+                                     : EjecutaAccionEnMuro(d, {Line{{x, 0.25}, {x, 3}}, 0.1});
+                for (const int cual : quitados)
+                    cual ? UneTrasBorrar(d, ids[cual]) : RehaceExtremosMuro(d, ids[0]);
+                EXPECT_THAT(muros(d), ElementsAre("0-8 / 0-8")) << x << ' ' << hechos[0] << hechos[1] << quitados[0];
+                EXPECT_EQ(d.all().size(), 2u);
+            }
+}

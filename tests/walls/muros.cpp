@@ -110,37 +110,6 @@ TEST(Muros, SinSuHueco) {
     EXPECT_EQ(document.all().size(), 2u);
 }
 
-// A partition stands between openings that begin at its faces. The wall behind it closes when it goes.
-TEST(Muros, JuntoAHuecos) {
-    for (const double left : {3., 3.9}) // the openings reach from there to 3.9, and from 4 to there
-        for (const double right : {4., 5.}) {
-            Document document;
-            const auto jambs = [&](double from, double to) {
-                const Id jamb = document.add(Line{{from, 0}, {from, 0.25}});
-                EnlazaMochetas(document, jamb, document.add(Line{{to, 0}, {to, 0.25}}));
-            };
-            const auto piece = [&](Line a, Line b) {
-                const Id face = document.add(a);
-                EnlazaCarasMuro(document, face, document.add(b));
-                return face;
-            };
-            piece({{0, 0}, {left, 0}}, {{0, 0.25}, {left, 0.25}});
-            if (left < 3.9) jambs(left, 3.9), piece({{3.9, 0}, {3.9, 0}}, {{3.9, 0.25}, {3.9, 0.25}});
-            const double end = right > 4 ? 4 : 8;
-            piece({{3.9, 0}, {end, 0}}, {{4, 0.25}, {end, 0.25}});
-            if (right > 4) jambs(4, right), piece({{right, 0}, {8, 0}}, {{right, 0.25}, {8, 0.25}});
-            RehaceExtremosMuro(document, piece({{3.9, 0.25}, {3.9, 4}}, {{4, 0.25}, {4, 4}}));
-
-            const auto whole = [](double from, double to) {
-                return QString("%1 0 %2 0 / %1 0.25 %2 0.25").arg(from).arg(to).toStdString();
-            };
-            std::vector<std::string> rest{whole(left < 3.9 ? 3.9 : 0, end)};
-            if (left < 3.9) rest.push_back(whole(0, left));
-            if (right > 4) rest.push_back(whole(right, 8));
-            EXPECT_THAT(muros(document), testing::UnorderedElementsAreArray(rest)) << left << ' ' << right;
-        }
-}
-
 // A half circle on a wall, and a wall on it: joined, erased, shortened and undone like straight ones.
 TEST(Muros, Curvos) {
     Document document;
