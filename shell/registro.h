@@ -1,5 +1,5 @@
 // What the subsystems hang into the program. Each has one function that programa.cpp calls with the registry before any
-// window exists: `void RegistraMuros(Registro &registro) { registro.orden(comando::Muro, DibujaMuro); … }`.
+// window exists: `void RegistraCruce(Registro &registro) { registro.orden(comando::Cruce, limpiaCruce); … }`.
 // A tool whose procedure nobody registered is disabled.
 #pragma once
 
