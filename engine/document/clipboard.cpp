@@ -25,7 +25,8 @@ std::unique_ptr<QMimeData> pack(const Document &document, std::span<const Id> id
     const Document copy = document.exportEntities(ids, settings);
     QByteArray bytes;
     QDataStream stream(&bytes, QIODevice::WriteOnly);
-    stream << base.x << base.y << base.z << qint32(document.settings().realUnits) << files::native::write(copy, true);
+    stream << base.x << base.y << base.z << qint32(document.settings().realUnits)
+           << files::native::writeCompressed(copy);
     auto data = std::make_unique<QMimeData>();
     data->setData(format, bytes);
     QStringList texts;

@@ -67,7 +67,7 @@ Saved save(const Document &document, const QString &path, const Progress &progre
             if (format == Format::Dxf) return dxf::write(document, to, progress, &lost);
             if (format == Format::Dwg) return dwg::write(document, to, progress, &lost);
             if (format == Format::Native) return native::write(document, to, progress);
-            const QByteArray bytes = native::write(document, true, progress);
+            const QByteArray bytes = native::writeCompressed(document, progress);
             return !bytes.isEmpty() && to.write(bytes) == bytes.size();
         });
     return {written.done, written.error, std::move(lost)};

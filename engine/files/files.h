@@ -52,8 +52,8 @@ QString findFile(const QString &path);
 // The single formats, for memory and clipboard as well.
 namespace native {
 Loaded read(QByteArrayView data, const Progress &progress = {});
-QByteArray write(const Document &document, bool compressed, const Progress &progress = {});
-bool write(const Document &document, QIODevice &to, const Progress &progress = {}); // not compressed
+bool write(const Document &document, QIODevice &to, const Progress &progress = {});
+QByteArray writeCompressed(const Document &document, const Progress &progress = {}); // empty: stopped
 } // namespace native
 namespace dxf {
 Loaded read(QByteArrayView data, const Progress &progress = {});

@@ -5,7 +5,7 @@
 
 namespace engine::files {
 
-// Equal ones are counted together.
+// What did not fit, for the user. Equal messages are counted together.
 class Messages {
 public:
     void add(Loaded::Problem problem, const QString &detail = {}, int count = 1);

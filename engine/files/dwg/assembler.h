@@ -72,7 +72,7 @@ private:
     std::map<unsigned, unsigned> classNumbers; // by the numbers that we have for their types
     std::map<dxf::Part, Table> tables;
     std::map<Handle, Block> blocks;
-    Block *block = nullptr; // that is being taken
+    Block *block = nullptr; // whose entities are being added
     std::optional<Entity> waiting;
     std::vector<Entity> sheetViewports; // on the current paper: they get records, when all handles are known
 };

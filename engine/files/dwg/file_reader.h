@@ -49,7 +49,7 @@ private:
     struct Piece;
     void listEntities();
     void readLinks();
-    void addLost();
+    void addOrphans();
     void readBlock(Handle record);
     Handle next(Handle entity) const; // in its block, polyline or insert; up to R2000, where these have no lists
 

@@ -27,7 +27,7 @@ bool isEntity(unsigned type) {
 void FileReader::listEntities() {
     listed.assign(store.places().size(), false);
     if (container.version < Version::R2004) readLinks();
-    const auto add = [&](Handle block, Handle entity) { // false: it is none, or has its place already
+    const auto add = [&](Handle block, Handle entity) { // false: it is no entity, or has its place already
         const Place *place = store.find(entity);
         if (!place || !isEntity(place->type) || isPart(place->type)) return false;
         const auto index = std::size_t(place - store.places().data());
@@ -44,20 +44,17 @@ void FileReader::listEntities() {
         for (Handle entity = block.entities.empty() ? block.first : 0; entity && add(record, entity);)
             entity = entity == block.last ? 0 : next(entity);
     }
-    addLost();
+    addOrphans();
 }
 
 void FileReader::readLinks() {
     links.assign(store.places().size(), 0);
-    struct Some {
-        std::size_t from;
-    };
     constexpr std::size_t pieceSize = 4096;
-    std::vector<Some> pieces;
+    std::vector<std::size_t> pieces; // where they begin
     for (std::size_t from = 0; from < links.size(); from += pieceSize)
-        pieces.push_back({from});
-    QtConcurrent::blockingMap(pieces, [&](const Some &piece) {
-        for (std::size_t i = piece.from; i < std::min(links.size(), piece.from + pieceSize); ++i) {
+        pieces.push_back(from);
+    QtConcurrent::blockingMap(pieces, [&](std::size_t from) {
+        for (std::size_t i = from; i < std::min(links.size(), from + pieceSize); ++i) {
             const Place &place = store.places()[i];
             if (!isEntity(place.type)) continue;
             try {
@@ -76,8 +73,8 @@ Handle FileReader::next(Handle entity) const {
     return place && !links.empty() ? links[std::size_t(place - store.places().data())] : 0;
 }
 
-// In a damaged drawing a block may not name all its entities. They are found by their owner.
-void FileReader::addLost() {
+// In a damaged drawing a block may not list all its entities. The others are found by their owner.
+void FileReader::addOrphans() {
     for (const Place &place : store.places()) {
         if (listed[std::size_t(&place - store.places().data())] || !isEntity(place.type) || isPart(place.type))
             continue;

@@ -19,15 +19,16 @@ public:
     void readObject(const Object &object);    // LAYOUT, IMAGEDEF, SORTENTSTABLE, GROUP …; others are passed over
 
     void beginEntities(); // nothing of the above comes any more
-    // Entities belong to the block that was begun, else to the model or, with code 67, to the paper. Threads may read
-    // some of them each, with records from a copy of the drawing, which grows meanwhile.
+    // Entities belong to the block that was begun, else to the model or, with code 67, to the paper. Several threads
+    // may read some of them each. They look records up in a copy of the drawing, since the drawing itself grows
+    // meanwhile.
     bool beginBlock(const Object &block); // false: its entities are not wanted now
     void endBlock() { open = nullptr; }
     EntityReader entityReader(const Document &known) const { return {file, known, open && open->isSheet}; }
     void add(ReadEntities read); // in their order
     bool inBlock() const { return open; }
-    // Blocks that only show what a dimension looks like are not wanted at first, since we draw dimensions ourselves.
-    // Blocks that were passed over and yet have inserts: the caller has to give them again after all entities.
+    // Blocks that show what a dimension looks like are passed over, since we draw dimensions ourselves. These have
+    // inserts all the same: the caller has to give them again after all entities.
     std::vector<QByteArray> wantedBlocks() const;
     void finish();
 

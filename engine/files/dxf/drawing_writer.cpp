@@ -141,13 +141,13 @@ private:
         std::array<QByteArray, partCount> encoded{};
     };
 
-    // write(Writing &) once.
+    // write(Writing &), by itself.
     template <class Write>
     void writeInTurn(Write write) {
         std::vector<Piece> one;
         one.push_back({Writing(records, to.knowsLooks())});
         write(one[0].writing);
-        add(one);
+        addToFile(one);
     }
     // write(Writing &, item) for all of them, by all cores.
     template <class Item, class Write>
@@ -159,32 +159,32 @@ private:
             std::vector<Piece> pieces;
             for (std::size_t i = 0; i < some.size(); i += pieceSize)
                 pieces.push_back({Writing(records, to.knowsLooks())});
-            each(pieces, [&](Piece &piece) {
+            inParallel(pieces, [&](Piece &piece) {
                 const std::size_t first = std::size_t(&piece - pieces.data()) * pieceSize;
                 for (const Item &item : some.subspan(first, std::min(pieceSize, some.size() - first)))
                     write(piece.writing, item);
             });
-            add(pieces);
+            addToFile(pieces);
             report(double(from + some.size()) / double(items.size()));
         }
     }
     template <class Do>
-    static void each(std::vector<Piece> &pieces, Do run) {
+    static void inParallel(std::vector<Piece> &pieces, Do run) {
         if (pieces.size() == 1)
             run(pieces[0]);
         else
             QtConcurrent::blockingMap(pieces, run);
     }
 
-    // Into the file, in their order.
-    void add(std::vector<Piece> &pieces) {
+    // In their order.
+    void addToFile(std::vector<Piece> &pieces) {
         for (Piece &piece : pieces)
-            gather(piece);
-        each(pieces, [&](Piece &piece) {
+            collectNotes(piece);
+        inParallel(pieces, [&](Piece &piece) {
             for (int part = 0; part < partCount; ++part) {
                 std::vector<Object> &objects = piece.writing.objects[std::size_t(part)];
                 for (Object &object : objects)
-                    number(object, piece.shift);
+                    renumber(object, piece.shift);
                 if (!objects.empty()) piece.encoded[std::size_t(part)] = to.encode(Part(part), objects);
             }
         });
@@ -193,8 +193,8 @@ private:
                 if (const std::vector<Object> &objects = piece.writing.objects[std::size_t(part)]; !objects.empty())
                     to.add(Part(part), objects, std::move(piece.encoded[std::size_t(part)]));
     }
-    // What one thread has noted for the rest of the file.
-    void gather(Piece &piece) {
+    // New handles get their numbers, and the rest of the file learns what the piece has noted for it.
+    void collectNotes(Piece &piece) {
         Writing &w = piece.writing;
         piece.shift = double(next) - double(Writing::firstNew);
         next += w.next - Writing::firstNew;
@@ -214,7 +214,7 @@ private:
         for (const Loaded::Message &note : w.messages.all())
             messages.add(note.problem, note.detail, note.count);
     }
-    void number(Object &object, double shift) const {
+    void renumber(Object &object, double shift) const {
         for (Group &g : object.groups) {
             const Value value = valueOf(g.code); // names of records have their handles beside them
             if (g.number >= double(Writing::firstNew) && (value == Value::Handle || value == Value::Text))

@@ -56,7 +56,7 @@ void readBlock(Source &source, DrawingReader &drawing, Loading &loading) {
     Piece block{source, source.position(), source.size()};
     block.read(drawing.entityReader(loading.document()));
     drawing.add(std::move(block.entities));
-    source.goOn(block.source);
+    source.continueFrom(block.source);
     loading.progress(source.share());
 }
 
@@ -75,7 +75,7 @@ void readOutside(Source &source, DrawingReader &drawing, Loading &loading) {
             read(piece);
         }
         drawing.add(std::move(piece.entities));
-        source.goOn(piece.source);
+        source.continueFrom(piece.source);
         loading.progress(source.share());
         return source.position() >= piece.to; // else something else begins
     };

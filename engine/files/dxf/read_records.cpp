@@ -101,7 +101,7 @@ Image readImage(const Object &o, const Reading &reading) {
 }
 
 // The origin of a paper layout is the corner of the printable area: the sheet is larger by the margins.
-void showSheet(PrintSettings &print) {
+static void showSheet(PrintSettings &print) {
     const double units = print.drawingUnits / print.paperMm;
     const QSizeF paper = print.landscape ? print.paperSize.transposed() : print.paperSize;
     print.windowFrom = Point{print.left, print.bottom} * -units;

@@ -222,9 +222,9 @@ bool Source::entityFollows() {
     return ahead.text != "BLOCK" && ahead.text != "ENDBLK" && ahead.text != "ENDSEC" && ahead.text != "EOF";
 }
 
-void Source::goOn(const Source &further) {
+void Source::continueFrom(const Source &copy) {
     const bool before = bad;
-    *this = further;
+    *this = copy;
     bad = bad || before;
 }
 

@@ -17,11 +17,11 @@ public:
 
     std::size_t position() const { return std::size_t((hasAhead ? aheadAt : at) - from); } // of the next object
     void seek(std::size_t position);
-    // Where an entity seems to begin behind that position, looked at from there; the size when none does. Vertices and
-    // attributes are none by themselves.
+    // The first place behind that position where an entity seems to begin; size() when there is none. Vertices and
+    // attributes belong to the entity before them.
     std::size_t entityBehind(std::size_t position) const;
-    bool entityFollows();             // else the end of a block or section, or another block
-    void goOn(const Source &further); // a copy that has read on
+    bool entityFollows();                  // else the end of a block or section, or another block
+    void continueFrom(const Source &copy); // which has read on
     std::size_t size() const { return std::size_t(end - from); }
     double share() const { return double(at - from) / double(std::max<qsizetype>(1, end - from)); }
     bool damaged() const { return bad; } // a group that can't be read, or an end without "EOF"

@@ -122,7 +122,7 @@ void writeClasses(Writing &w) {
     }
 }
 
-Object layoutObject(const Sheet &sheet, int tab, Handle owner, Writing &w) {
+static Object layoutObject(const Sheet &sheet, int tab, Handle owner, Writing &w) {
     const Layout none{.name = QStringLiteral("Layout1")};
     const Layout &layout = sheet.layout ? *sheet.layout : none;
     const bool model = tab == 0;

@@ -15,6 +15,7 @@ DimensionValues::DimensionValues() {
     style.arrowBlock = solidArrow;
 }
 
+// headerNames() tells the variables' names: 41 is $DIMASZ.
 void DimensionValues::set(int variable, double to) {
     const int number = int(std::clamp(to, -1e9, 1e9));
     switch (variable) {

@@ -65,7 +65,8 @@ Loop LoopBuilder::finish() {
 
 namespace {
 
-// Halfway across: neighbours share an edge, or overlap a little, and do not lie around.
+// Halfway across the area: close to its edge a point could also lie in a neighbour that shares this edge, or overlaps
+// it a little.
 Point pointWithin(const Polyline &outline) {
     const double length = curves::length(outline), along = length * 0.37;
     const Point edge = curves::pointAt(outline, along);

@@ -78,27 +78,21 @@ QByteArray head() {
     return QByteArray(magic, magicSize) + char(version) + QByteArray(5, '\0');
 }
 
-QByteArray packed(QByteArray file, bool compressed) {
-    if (compressed) {
-        const QByteArrayView content = QByteArrayView(file).sliced(headSize);
-        const QByteArray all = qCompress(reinterpret_cast<const uchar *>(content.data()), content.size());
-        const QByteArrayView small = QByteArrayView(all).sliced(4); // without its length
-        if (content.size() <= small.size() * mostGrowth) {          // one that shrank further would not be believed
-            file.truncate(headSize);
-            file[magicSize + 1] = 1;
-            file.append(small);
-        }
+QByteArray compressed(QByteArray file) {
+    const QByteArrayView content = QByteArrayView(file).sliced(headSize);
+    const QByteArray all = qCompress(reinterpret_cast<const uchar *>(content.data()), content.size());
+    const QByteArrayView small = QByteArrayView(all).sliced(4); // without its length
+    if (content.size() <= small.size() * mostGrowth) {          // one that shrank further would not be believed
+        file.truncate(headSize);
+        file[magicSize + 1] = 1;
+        file.append(small);
     }
     qToLittleEndian(checksum(QByteArrayView(file).sliced(headSize)), file.data() + sumAt);
     return file;
 }
 
-bool isNative(QByteArrayView file) {
-    return file.startsWith(QByteArrayView(magic, magicSize));
-}
-
 Unpacked unpacked(QByteArrayView file) {
-    if (!isNative(file)) return {Unpacked::Foreign, {}, {}};
+    if (!file.startsWith(QByteArrayView(magic, magicSize))) return {Unpacked::Foreign, {}, {}};
     if (file.size() < headSize) return {Unpacked::Damaged, {}, {}};
     if (file[magicSize] > version || file[magicSize + 1] > 1) return {Unpacked::TooNew, {}, {}};
     Unpacked result;

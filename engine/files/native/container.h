@@ -29,20 +29,18 @@ inline constexpr std::size_t pieceSize = 4096; // entities of a space that are w
 // Raised only when older versions could not make sense of the file; they skip new fields by themselves.
 inline constexpr int version = 1;
 
-// A file begins with its head, the content behind it; packed() makes it whole.
+// A file begins with its head, into which the check sum of the content behind it is put at last.
 QByteArray head();
-QByteArray packed(QByteArray file, bool compressed);
-// Or its check sum, which grows with the content, is put into the head at last.
 inline constexpr qsizetype headSize = 14, sumAt = 10;
 std::uint32_t checksum(QByteArrayView content);
 std::uint32_t checksum(std::uint32_t before, std::uint32_t after, qsizetype size); // of both; the size of the second
+QByteArray compressed(QByteArray file);                                            // with its check sum
 
 struct Unpacked {
     enum Problem { None, Foreign, TooNew, Damaged } problem = None; // Damaged: `content` is what could be saved
     QByteArray inflated;                                            // holds a compressed content
     QByteArrayView content;
 };
-bool isNative(QByteArrayView file);
 Unpacked unpacked(QByteArrayView file);
 
 } // namespace engine::files::native

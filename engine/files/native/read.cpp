@@ -8,7 +8,7 @@ namespace engine::files {
 namespace native {
 namespace {
 
-// Some entities of one space.
+// Consecutive entities of one space.
 struct Piece {
     QByteArrayView content;
     SpaceId space{};

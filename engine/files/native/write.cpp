@@ -11,7 +11,7 @@ namespace engine::files {
 namespace native {
 namespace {
 
-// Some entities of one space. Readers too take these in side by side.
+// Consecutive entities of one space. Each piece is a field of its own, so that all cores can read the file again.
 struct Piece {
     SpaceId space;
     BlockId block;
@@ -97,11 +97,11 @@ bool write(const Document &document, QIODevice &to, const Progress &progress) {
     return goesOn && to.seek(sumAt) && to.write(reinterpret_cast<const char *>(&last), sizeof last) == sizeof last;
 }
 
-QByteArray write(const Document &document, bool compressed, const Progress &progress) {
+QByteArray writeCompressed(const Document &document, const Progress &progress) {
     QBuffer file;
     file.open(QIODevice::WriteOnly);
     if (!write(document, file, progress)) return {};
-    return compressed ? packed(file.data(), true) : file.data();
+    return compressed(file.data());
 }
 
 } // namespace native

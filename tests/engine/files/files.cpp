@@ -6,12 +6,9 @@
 #include <QDir>
 #include <QFileInfo>
 #include <QTemporaryDir>
-#include <gtest/gtest.h>
-
-#ifdef Q_OS_UNIX
 #include <csignal>
+#include <gtest/gtest.h>
 #include <sys/resource.h>
-#endif
 
 namespace engine::files {
 namespace {
@@ -65,7 +62,6 @@ TEST(Files, AFailedSaveLeavesTheOldFile) {
     EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files).size(), 1);
 }
 
-#ifdef Q_OS_UNIX
 // No file grows beyond that size, as on a full disk.
 class FullDisk {
 public:
@@ -99,7 +95,6 @@ TEST(Files, AFullDiskLeavesTheOldFileAndSaysSo) {
     }
     EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files | QDir::Hidden), QStringList("a.txt"));
 }
-#endif
 
 TEST(Files, ALinkStaysALinkAndWhatAKillLeftGoes) {
     QTemporaryDir folder;
@@ -111,8 +106,7 @@ TEST(Files, ALinkStaysALinkAndWhatAKillLeftGoes) {
     ASSERT_TRUE(writeWhole(folder.filePath("link"), "new"));
     EXPECT_TRUE(QFileInfo(folder.filePath("link")).isSymLink());
     EXPECT_EQ(contentOf(folder.filePath("real/a")), "new");
-    EXPECT_EQ(QDir(folder.filePath("real")).entryList(QDir::Files | QDir::Hidden),
-              QStringList({".~varko-notas", "a"}));
+    EXPECT_EQ(QDir(folder.filePath("real")).entryList(QDir::Files | QDir::Hidden), QStringList({".~varko-notas", "a"}));
 }
 
 } // namespace

@@ -4,7 +4,7 @@
 #include "files/native/container.h"
 #include "files/native/fields.h"
 
-#include <QtEndian>
+#include <QBuffer>
 #include <gtest/gtest.h>
 
 namespace engine::files {
@@ -45,14 +45,20 @@ void expectSame(const Document &expected, const Document &read) {
     EXPECT_TRUE(expected.settings() == read.settings());
 }
 
+QByteArray written(const Document &document) {
+    QBuffer file;
+    file.open(QIODevice::WriteOnly);
+    EXPECT_TRUE(native::write(document, file));
+    return file.data();
+}
+
 TEST(Native, BringsBackEverything) {
     sample::Drawing drawing;
     Document &document = drawing.document;
     document.sendToBack(drawing.entities["hatch"]);
     document.activate(document.layouts().at(1).id);
     document.activateViewport(drawing.entities["viewport"]);
-    for (const bool compressed : {false, true}) {
-        const QByteArray bytes = native::write(document, compressed);
+    for (const QByteArray &bytes : {written(document), native::writeCompressed(document)}) {
         const Loaded loaded = native::read(bytes);
         ASSERT_TRUE(loaded);
         EXPECT_TRUE(loaded.messages.empty());
@@ -62,17 +68,17 @@ TEST(Native, BringsBackEverything) {
     }
 }
 
-// Ids of records are not stored: references must still find theirs when the tables had gaps.
 TEST(Native, NothingIsWrittenThatTheReaderWouldNotBelieve) {
     Document document;
     const Id id = document.add(Text{.string = QString(5'000'000, u'a')}); // shrinks to a thousandth
     document.add(Line{{0, 0}, {std::numeric_limits<double>::infinity(), 1}});
-    const Loaded loaded = native::read(native::write(document, true));
+    const Loaded loaded = native::read(native::writeCompressed(document));
     ASSERT_TRUE(loaded);
     EXPECT_TRUE(loaded.messages.empty());
     EXPECT_EQ((*loaded.document)[id], document[id]);
 }
 
+// Ids of records are not stored: references must still find theirs when the tables had gaps.
 TEST(Native, KeepsReferencesWhenRecordsWereDeleted) {
     Document document;
     const LayerId gone = document.add(Layer{.name = "A"});
@@ -89,7 +95,7 @@ TEST(Native, KeepsReferencesWhenRecordsWereDeleted) {
     entity.linetype = linetypeOwn + LinetypeCode(late.id.value);
     entity.shape = Line{{0, 0}, {1, 0}};
     const Id id = document.add(entity);
-    const Loaded loaded = native::read(native::write(document, false));
+    const Loaded loaded = native::read(written(document));
     ASSERT_TRUE(loaded);
     EXPECT_EQ(loaded.document->layers()[(*loaded.document)[id].layer].name, "B");
     EXPECT_EQ((*loaded.document)[id].linetype, linetypeOwn + LinetypeCode(loaded.document->linetypes().at(0).id.value));
@@ -124,7 +130,7 @@ TEST(Native, SkipsWhatItDoesNotKnow) {
         entity(Id{8}, 60);
     });
     writer(99, QString("a new part"));
-    const Loaded loaded = native::read(packed(writer.out, false));
+    const Loaded loaded = native::read(compressed(writer.out));
     ASSERT_TRUE(loaded);
     const EntityPtr line = loaded.document->find(Id{7});
     ASSERT_TRUE(line);
@@ -138,7 +144,7 @@ TEST(Native, SkipsWhatItDoesNotKnow) {
 
 TEST(Native, DamagedFilesGiveWhatCanBeReadAndAMessage) {
     const sample::Drawing drawing;
-    const QByteArray whole = native::write(drawing.document, false);
+    const QByteArray whole = written(drawing.document);
     for (qsizetype size = 0; size < whole.size(); size += 97) {
         const Loaded loaded = native::read(QByteArrayView(whole).first(size));
         EXPECT_FALSE(loaded.messages.empty()) << size;
