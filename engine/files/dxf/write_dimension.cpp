@@ -2,6 +2,7 @@
 #include "document/dimension_parts.h"
 #include "files/dxf/writing.h"
 #include "files/exchange/codes.h"
+#include "files/exchange/dimension_values.h"
 
 namespace engine::files::dxf {
 namespace {
@@ -15,21 +16,11 @@ void addOwnValues(const Dimension &dimension, Object &o, Writing &writing) {
         values.push_back({1070, double(variable)});
         values.push_back(std::move(value));
     };
-    const auto color = [&](int variable, const std::optional<Color> &value) {
-        if (value) add(variable, {1070, double(colorTo(*value))});
-    };
-    const auto size = [&](int variable, const std::optional<double> &value) {
-        if (value) add(variable, {1040, *value / scale});
-    };
-    size(140, own.textHeight);
-    size(41, own.arrowSize);
-    size(147, own.textGap);
-    size(44, own.extensionBeyond);
-    size(42, own.extensionOffset);
+    for (const auto &size : ownSizes)
+        if (const auto &value = own.*size.inDimension) add(size.number, {1040, *value / scale});
+    for (const auto &color : ownColors)
+        if (const auto &value = own.*color.inDimension) add(color.number, {1070, double(colorTo(*value))});
     if (own.scaleFactor) add(144, {1040, *own.scaleFactor});
-    color(178, own.textColor);
-    color(176, own.lineColor);
-    color(177, own.extensionColor);
     if (own.precision) add(271, {1070, double(*own.precision)});
     if (own.linearUnit) add(277, {1070, double(*own.linearUnit)});
     if (own.arrowBlock) add(342, {1005, double(writing.records.arrow(*own.arrowBlock))});

@@ -18,18 +18,13 @@ DimensionValues::DimensionValues() {
 // headerNames() tells the variables' names: 41 is $DIMASZ.
 void DimensionValues::set(int variable, double to) {
     const int number = int(std::clamp(to, -1e9, 1e9));
+    for (const auto &size : ownSizes)
+        if (size.number == variable) style.*size.inStyle = to;
+    for (const auto &color : ownColors)
+        if (color.number == variable) style.*color.inStyle = colorFrom(number);
     switch (variable) {
     case 40:
         scale = to > 0 ? to : 1;
-        break;
-    case 41:
-        style.arrowSize = to;
-        break;
-    case 42:
-        style.extensionOffset = to;
-        break;
-    case 44:
-        style.extensionBeyond = to;
         break;
     case 45:
         numbers.rounding = std::max(0., to);
@@ -50,9 +45,6 @@ void DimensionValues::set(int variable, double to) {
     case 79:
         numbers.hiddenInAngles = (number & 3) * NumberLook::Leading;
         break;
-    case 140:
-        style.textHeight = to;
-        break;
     case 142:
         if (to > 0) {
             style.arrowSize = to;
@@ -65,15 +57,6 @@ void DimensionValues::set(int variable, double to) {
     case 147:
         style.textGap = std::abs(to);
         break; // negative: with a frame
-    case 176:
-        style.lineColor = colorFrom(number);
-        break;
-    case 177:
-        style.extensionColor = colorFrom(number);
-        break;
-    case 178:
-        style.textColor = colorFrom(number);
-        break;
     case 179:
         if (number >= 0) style.angularPrecision = std::int16_t(std::min(number, 8));
         break;
@@ -101,9 +84,8 @@ void DimensionValues::set(int variable, double to) {
 
 DimensionStyle DimensionValues::scaled() const {
     DimensionStyle result = style;
-    for (double *size :
-         {&result.arrowSize, &result.extensionOffset, &result.extensionBeyond, &result.textHeight, &result.textGap})
-        *size *= scale;
+    for (const auto &size : ownSizes)
+        result.*size.inStyle *= scale;
     if (result.scaleFactor < 0) result.scaleFactor = 1; // it counts on sheets alone
     return result;
 }
@@ -138,15 +120,11 @@ void copyDifferences(const DimensionStyle &style, const DimensionStyle &own, Dim
     const auto copy = [&](auto &value, auto member) {
         if (style.*member != own.*member) value = own.*member;
     };
-    copy(into.textHeight, &DimensionStyle::textHeight);
-    copy(into.arrowSize, &DimensionStyle::arrowSize);
-    copy(into.textGap, &DimensionStyle::textGap);
+    for (const auto &size : ownSizes)
+        copy(into.*size.inDimension, size.inStyle);
+    for (const auto &color : ownColors)
+        copy(into.*color.inDimension, color.inStyle);
     copy(into.scaleFactor, &DimensionStyle::scaleFactor);
-    copy(into.extensionBeyond, &DimensionStyle::extensionBeyond);
-    copy(into.extensionOffset, &DimensionStyle::extensionOffset);
-    copy(into.textColor, &DimensionStyle::textColor);
-    copy(into.lineColor, &DimensionStyle::lineColor);
-    copy(into.extensionColor, &DimensionStyle::extensionColor);
     copy(into.precision, &DimensionStyle::linearPrecision);
     copy(into.linearUnit, &DimensionStyle::linearUnit);
     copy(into.arrowBlock, &DimensionStyle::arrowBlock);
