@@ -3,22 +3,34 @@
 #include <QStringDecoder>
 #include <algorithm>
 #include <array>
-#include <iconv.h>
 #include <map>
 #include <mutex>
+
+#ifdef Q_OS_WIN
+#include <windows.h>
+#else
+#include <iconv.h>
+#endif
 
 namespace engine::files {
 namespace {
 
+#ifndef Q_OS_WIN
 QByteArray iconvName(int page) {
     if (page == 10000) return "MACINTOSH";
     if (page > 28590 && page < 28600) return "ISO-8859-" + QByteArray::number(page - 28590);
     return "CP" + QByteArray::number(page);
 }
+#endif
 
 // Bytes of any page to UTF-16; empty when the system has no such page or the bytes are none of it.
 QString convert(QByteArrayView bytes, int page) {
     QString text(bytes.size() + 1, Qt::Uninitialized);
+#ifdef Q_OS_WIN
+    const int length = MultiByteToWideChar(page, 0, bytes.data(), static_cast<int>(bytes.size()),
+                                           reinterpret_cast<wchar_t *>(text.data()), static_cast<int>(text.size()));
+    text.truncate(length);
+#else
     const iconv_t converter =
         iconv_open(Q_BYTE_ORDER == Q_LITTLE_ENDIAN ? "UTF-16LE" : "UTF-16BE", iconvName(page).constData());
     if (converter == reinterpret_cast<iconv_t>(-1)) return {};
@@ -27,6 +39,7 @@ QString convert(QByteArrayView bytes, int page) {
     iconv(converter, &from, &fromLeft, &to, &toLeft);
     iconv_close(converter);
     text.truncate(text.size() - static_cast<qsizetype>(toLeft / sizeof(QChar)));
+#endif
     return text;
 }
 

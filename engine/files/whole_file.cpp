@@ -5,10 +5,15 @@
 #include <QFileInfo>
 #include <QRandomGenerator>
 #include <cerrno>
-#include <fcntl.h>
 #include <filesystem>
+
+#ifdef Q_OS_UNIX
+#include <fcntl.h>
 #include <sys/file.h>
 #include <unistd.h>
+#else
+#include <io.h>
+#endif
 
 namespace engine::files {
 namespace {
@@ -17,7 +22,11 @@ const QString draftName = QStringLiteral(".~varko-"); // and eight digits
 
 // A file is held until it closes, and a crash leaves it behind. False: another program holds it.
 bool hold(const QFile &open) {
+#ifdef Q_OS_UNIX
     return ::flock(open.handle(), LOCK_EX | LOCK_NB) == 0;
+#else
+    return open.isOpen(); // the system keeps others from removing it
+#endif
 }
 
 // The new file while it is being written, beside the one that it will replace.
@@ -41,11 +50,13 @@ public:
 
     // Only now is it known whether all could be written.
     bool finish() {
-        const auto reachesDisk = [&] { return ::fsync(handle()) == 0 || errno == EINVAL || errno == ENOTSUP; };
-        if (writeWaiting() && !reachesDisk()) failure = qt_error_string(errno);
+        if (writeWaiting() && !reachDisk(handle())) failure = qt_error_string(errno);
         return failure.isEmpty();
     }
     bool replace(const QString &target) {
+#ifndef Q_OS_UNIX
+        close(); // an open file keeps its name there
+#endif
         std::error_code error;
         std::filesystem::rename(QFileInfo(fileName()).filesystemFilePath(), QFileInfo(target).filesystemFilePath(),
                                 error);
@@ -87,15 +98,28 @@ private:
     static constexpr qint64 most = 1 << 20; // that waits until it is worth a call
     QByteArray waiting;
     bool made = false;
+#ifdef Q_OS_UNIX
+    static bool reachDisk(int handle) {
+        return ::fsync(handle) == 0 || errno == EINVAL || errno == ENOTSUP;
+    }
+#else
+    static bool reachDisk(int handle) {
+        return ::_commit(handle) == 0;
+    }
+#endif
 };
 
 // The rename itself must reach the disk, or a power cut brings back neither file.
 void syncFolder(const QString &folder) {
+#ifdef Q_OS_UNIX
     const int handle = ::open(QFile::encodeName(folder).constData(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (handle >= 0) {
         ::fsync(handle);
         ::close(handle);
     }
+#else
+    Q_UNUSED(folder);
+#endif
 }
 
 } // namespace
