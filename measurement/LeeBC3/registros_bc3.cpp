@@ -95,15 +95,17 @@ Registros Lee(const QByteArray &bytes) {
 }
 
 Medida Numero(QByteArrayView field) {
-    QVarLengthArray<QChar, 32> number;
+    QVarLengthArray<char, 32> number;
     const qsizetype decimals = std::max(field.lastIndexOf(','), field.lastIndexOf('.'));
     for (qsizetype at = 0; at < field.size(); ++at)
         if (at == decimals)
-            number << u',';
+            number << '.';
         else if (const char c = field[at]; c != ',' && c != '.' && c != ' ' && !esSalto(c))
-            number << QLatin1Char(c);
+            number << c;
     if (number.isEmpty()) return {};
-    const double value = TextToFloat(QStringView(number.data(), number.size()));
+    bool whole = false;
+    double value = QByteArrayView(number).toDouble(&whole); // some programs write 0.00005 as 5E-05
+    if (!whole) value = TextToFloat(QString::fromLatin1(number));
     return std::isfinite(value) ? Medida(value) : Medida();
 }
 

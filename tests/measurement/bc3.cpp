@@ -46,9 +46,9 @@ TEST(RegistrosBC3, LettersAndLines) {
 }
 
 TEST(RegistrosBC3, Numbers) {
-    const std::pair<const char *, Medida> cases[] = {{"", {}},       {" ", {}},     {"12.50", 12.5},
-                                                     {"12,5", 12.5}, {"-2", -2.},   {"1.234,5", 1234.5},
-                                                     {"x", 0.},      {" .5 ", 0.5}, {"0.003", 0.003}};
+    const std::pair<const char *, Medida> cases[] = {
+        {"", {}},  {" ", {}},     {"12.50", 12.5},  {"12,5", 12.5},  {"-2", -2.},        {"1.234,5", 1234.5},
+        {"x", 0.}, {" .5 ", 0.5}, {"0.003", 0.003}, {"5E-05", 5e-5}, {"1,2E-05", 1.2e-5}};
     for (const auto &[text, number] : cases)
         EXPECT_EQ(bc3::Numero(text), number) << text;
     EXPECT_EQ(bc3::Numero(QByteArray(400, '9')), Medida());
