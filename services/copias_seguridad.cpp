@@ -24,7 +24,7 @@ bool GuardaCopiaSeguridad(const engine::Document &document, const std::function<
     AnadeHistorial(textos::GrabandoCopiaSeguridad + time);
     QDir().mkpath(CarpetaSegFiles());
     const QString path = newPath(document.fileName(), time);
-    engine::Document copy(document);
+    engine::Document copy = document.withoutBegunStep();
     if (prepara) prepara(copy);
     const engine::files::Saved saved = engine::files::save(copy, path);
     AnadeHistorial(saved ? textos::GrabadaCopiaSeguridad + path

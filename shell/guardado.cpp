@@ -110,7 +110,7 @@ bool ConfirmaDestino(const TForm1 &dibujo, const QString &ruta) {
 }
 
 engine::Document CopiaParaGuardar(const TForm1 &dibujo) {
-    engine::Document copia(dibujo.documento());
+    engine::Document copia = dibujo.documento().withoutBegunStep();
     FIni->registro.antesDeGuardar(copia);
     return copia;
 }

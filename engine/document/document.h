@@ -201,7 +201,8 @@ public:
     int purge(); // how many went
 
     // ---- Undo. Steps are made with class Undo.
-    bool stepBegun() const; // a group is open that has changed something
+    bool stepBegun() const;            // a group is open that has changed something
+    Document withoutBegunStep() const; // a copy as it was before that
     bool canUndo() const;
     bool canRedo() const;
     bool undo(); // closes open groups as a step first

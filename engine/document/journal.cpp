@@ -264,6 +264,12 @@ WithoutUndo::~WithoutUndo() {
 bool Document::stepBegun() const {
     return !inside->journal.changes.empty();
 }
+Document Document::withoutBegunStep() const {
+    Document copy(*this);
+    std::vector<Change> begun = inside->journal.changes;
+    copy.inside->revert(begun);
+    return copy;
+}
 bool Document::canUndo() const {
     return !inside->quiet() && (!inside->done.empty() || !inside->journal.changes.empty());
 }

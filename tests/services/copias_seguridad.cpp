@@ -36,7 +36,9 @@ TEST_F(Copias, OnlyOfUnsavedDrawings) {
     GuardaCopiaSeguridad(d, tell);
     EXPECT_EQ(history.size() + copies().size(), 0);
 
-    d.add(engine::Line{{0, 0}, {1, 1}});
+    const engine::Id line = d.add(engine::Line{{0, 0}, {1, 1}});
+    const engine::Undo turning(d); // the command that runs has taken it out for the moment
+    d.remove(line);
     GuardaCopiaSeguridad(d, tell);
     ASSERT_EQ(copies().size(), 1);
     EXPECT_TRUE(copies()[0].startsWith("BKQ-") && copies()[0].endsWith(".vdml"));
