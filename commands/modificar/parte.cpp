@@ -40,12 +40,13 @@ void ParteEntidad(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     Document &documento = dibujo.documento();
     while (dibujo.sigue()) {
-        const auto elegida =
-            PideEntidad(vista, textos::SeleccioneEntidad, {.kinds = tools::curveKinds, .locked = false});
+        auto elegida = PideEntidad(vista, textos::SeleccioneEntidad, {.kinds = tools::curveKinds, .locked = false});
         if (!elegida) continue;
         const auto desde = vista.askPoint({.prompt = textos::IndiquePrimerPunto});
         if (!desde || !documento.find(elegida->id)) continue;
-        const EntityPtr pareja = EntidadEnlazada(documento, documento[elegida->id]);
+        EntityPtr pareja = EntidadEnlazada(documento, documento[elegida->id]);
+        if (pareja && pareja->id < elegida->id) // the face that was drawn first comes first in both pieces, too
+            pareja = documento.find(std::exchange(elegida->id, pareja->id));
         Undo paso(documento);
         const auto partida = tools::breakAt(vista, *elegida, *desde, textos::IndiqueSegundoPunto);
         if (!partida.done) continue;
