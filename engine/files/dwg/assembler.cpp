@@ -250,10 +250,10 @@ void Assembler::addBlock(const dxf::Object &object) {
         o.file = FromGroups::decoded(g.text(1)); // not marked as external: such a block would hold nothing
         o.anonymous = start.name.startsWith(u'*') && !start.name.contains(u"_Space");
         // The record of an unnamed block lacks its number.
-        o.record.name = start.name;
+        o.name = start.name;
         if (start.name.startsWith(u'*'))
-            while (o.record.name.back().isDigit())
-                o.record.name.chop(1);
+            while (o.name.back().isDigit())
+                o.name.chop(1);
     } else {
         writeWaiting(0);
         block->object.end = handle;

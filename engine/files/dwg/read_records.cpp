@@ -74,7 +74,7 @@ void FileReader::readNames() {
             BlockStartObject start;
             if (!decodeBlock(place.handle, block)) continue;
             decode<EntityHead>(block.start, BlockStart, start);
-            name = start.name.isEmpty() ? block.record.name : start.name;
+            name = start.name.isEmpty() ? block.name : start.name;
             break;
         }
         case MultilineStyleType: {

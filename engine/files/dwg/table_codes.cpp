@@ -17,7 +17,7 @@ int weightNumber(int hundredths) {
 }
 
 void codes(ToGroups &g, const LinetypeObject &o) {
-    g.text(2, o.record.name);
+    g.text(2, o.name);
     g.text(3, o.description);
     g.to.add(73, static_cast<int>(o.dashes.size()));
     g.to.add(40, o.length);
@@ -36,7 +36,7 @@ void codes(ToGroups &g, const LinetypeObject &o) {
 }
 
 void codes(FromGroups &g, LinetypeObject &o) {
-    g.text(2, o.record.name);
+    g.text(2, o.name);
     g.text(3, o.description);
     for (const dxf::Group &group : g.from) {
         const double x = group.number;

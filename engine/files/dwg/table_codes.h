@@ -13,7 +13,7 @@ int weightNumber(int hundredths);
 
 template <class G>
 void codes(G &g, LayerObject &o) {
-    g.text(2, o.record.name);
+    g.text(2, o.name);
     int flags = o.frozen | o.locked << 2, colour = o.off ? -std::abs(o.colour.index) : o.colour.index;
     int weight = hundredthsOf(o.weight);
     g.number(70, flags);
@@ -33,12 +33,12 @@ void codes(G &g, LayerObject &o) {
 
 template <class G>
 void codes(G &g, ApplicationObject &o) {
-    g.text(2, o.record.name);
+    g.text(2, o.name);
 }
 
 template <class G>
 void codes(G &g, TextStyleObject &o) {
-    g.text(2, o.record.name);
+    g.text(2, o.name);
     int flags = o.shapes | o.vertical << 2;
     g.number(70, flags);
     g.real(40, o.height);
@@ -57,7 +57,7 @@ void codes(G &g, TextStyleObject &o) {
 template <class G>
 void codes(G &g, DimensionStyleObject &o) {
     DimensionVariables &v = o.variables;
-    g.text(2, o.record.name);
+    g.text(2, o.name);
     g.text(3, v.post);
     g.number(176, v.lineColour.index);
     g.number(177, v.extensionColour.index);
@@ -74,7 +74,7 @@ void codes(G &g, DimensionStyleObject &o) {
 template <class G>
 void codes(G &g, WindowObject &o) {
     double aspect = o.height > 0 ? o.width / o.height : 1;
-    g.text(2, o.record.name);
+    g.text(2, o.name);
     g.point(12, o.centre);
     g.point(14, o.snapSpacing);
     g.point(15, o.gridSpacing);
@@ -89,7 +89,7 @@ void codes(G &g, WindowObject &o) {
 
 template <class G>
 void codes(G &g, ViewObject &o) {
-    g.text(2, o.record.name);
+    g.text(2, o.name);
     g.given(40, o.height);
     g.point(10, o.centre);
     g.given(41, o.width);
@@ -107,7 +107,7 @@ void codes(G &g, ViewObject &o) {
 template <class G>
 void codes(G &g, CoordinateObject &o) {
     int flags = 0;
-    g.text(2, o.record.name);
+    g.text(2, o.name);
     g.given(70, flags);
     g.point(10, o.origin);
     g.point(11, o.x);

@@ -41,13 +41,10 @@ void fields(F &f, TableObject &o, unsigned type) {
     if (type == BlockTable || type == LinetypeTable) f.h(HardOwner, o.first, o.second);
 }
 
-struct RecordHead {
-    QString name;
-};
-
+// How each record of a table begins.
 template <class F>
-void fields(F &f, RecordHead &o) {
-    f.t(o.name);
+void recordFields(F &f, QString &name) {
+    f.t(name);
     if (!f.since(Version::R2007)) f.b(1);
     f.bs(0);
     if (!f.since(Version::R2007)) f.b(0);
@@ -55,7 +52,7 @@ void fields(F &f, RecordHead &o) {
 }
 
 struct BlockObject {
-    RecordHead record;
+    QString name;
     bool anonymous = false, hasAttributes = false, external = false, overlay = false;
     Point base;
     QString file;
@@ -65,7 +62,7 @@ struct BlockObject {
 
 template <class F>
 void fields(F &f, BlockObject &o) {
-    fields(f, o.record);
+    recordFields(f, o.name);
     f.b(o.anonymous, o.hasAttributes, o.external, o.overlay);
     if (f.since(Version::R2000)) f.b(0);
     std::size_t owned = 0, inserts = 0, preview = 0;
@@ -97,7 +94,7 @@ void fields(F &f, BlockObject &o) {
 }
 
 struct LayerObject {
-    RecordHead record;
+    QString name;
     bool frozen = false, off = false, locked = false, plots = true;
     int weight = 31; // index of a line weight
     Colour colour{7};
@@ -106,7 +103,7 @@ struct LayerObject {
 
 template <class F>
 void fields(F &f, LayerObject &o) {
-    fields(f, o.record);
+    recordFields(f, o.name);
     if (!f.since(Version::R2000)) {
         f.b(o.frozen, o.off, 0, o.locked);
     } else {
@@ -128,7 +125,7 @@ void fields(F &f, LayerObject &o) {
 }
 
 struct TextStyleObject {
-    RecordHead record;
+    QString name;
     bool shapes = false, vertical = false; // shapes: no style, but a file of shapes; without a name
     double height = 0, width = 1, oblique = 0, lastHeight = 2.5;
     int effects = 0; // 2 backwards, 4 upside down
@@ -137,7 +134,7 @@ struct TextStyleObject {
 
 template <class F>
 void fields(F &f, TextStyleObject &o) {
-    fields(f, o.record);
+    recordFields(f, o.name);
     f.b(o.shapes, o.vertical);
     f.bd(o.height, o.width, o.oblique);
     f.rc(o.effects);
@@ -146,7 +143,7 @@ void fields(F &f, TextStyleObject &o) {
 }
 
 struct LinetypeObject {
-    RecordHead record;
+    QString name;
     QString description;
     double length = 0;
     struct Dash {
@@ -165,7 +162,7 @@ struct LinetypeObject {
 
 template <class F>
 void fields(F &f, LinetypeObject &o) {
-    fields(f, o.record);
+    recordFields(f, o.name);
     f.t(o.description);
     f.bd(o.length);
     std::size_t count = o.dashes.size();
@@ -188,30 +185,30 @@ void fields(F &f, LinetypeObject &o) {
 }
 
 struct DimensionStyleObject {
-    RecordHead record;
+    QString name;
     DimensionVariables variables;
 };
 
 template <class F>
 void fields(F &f, DimensionStyleObject &o) {
-    fields(f, o.record);
+    recordFields(f, o.name);
     fields(f, o.variables);
     f.b(0);
 }
 
 struct ApplicationObject {
-    RecordHead record;
+    QString name;
 };
 
 template <class F>
 void fields(F &f, ApplicationObject &o) {
-    fields(f, o.record);
+    recordFields(f, o.name);
     f.rc(0);
 }
 
 // A window of the screen, with what it shows.
 struct WindowObject {
-    RecordHead record;
+    QString name;
     double height = 300, width = 500, twist = 0;
     Point centre, target;
     Point gridSpacing{10, 10}, snapSpacing{10, 10};
@@ -220,7 +217,7 @@ struct WindowObject {
 
 template <class F>
 void fields(F &f, WindowObject &o) {
-    fields(f, o.record);
+    recordFields(f, o.name);
     f.bd(o.height, o.width);
     f.point2(o.centre);
     f.point(o.target, Point{0, 0, 1});
@@ -258,7 +255,7 @@ void fields(F &f, WindowObject &o) {
 }
 
 struct ViewObject { // one with a name
-    RecordHead record;
+    QString name;
     double height = 1, width = 1, twist = 0, lens = 50, front = 0, back = 0;
     Point centre, target, direction{0, 0, 1};
     int mode = 0, shading = 0;
@@ -267,7 +264,7 @@ struct ViewObject { // one with a name
 
 template <class F>
 void fields(F &f, ViewObject &o) {
-    fields(f, o.record);
+    recordFields(f, o.name);
     f.bd(o.height, o.width);
     f.point2(o.centre);
     f.point(o.target, o.direction);
@@ -299,13 +296,13 @@ void fields(F &f, ViewObject &o) {
 }
 
 struct CoordinateObject { // axes with a name
-    RecordHead record;
+    QString name;
     Point origin, x{1, 0, 0}, y{0, 1, 0};
 };
 
 template <class F>
 void fields(F &f, CoordinateObject &o) {
-    fields(f, o.record);
+    recordFields(f, o.name);
     f.point(o.origin, o.x, o.y);
     if (!f.since(Version::R2000)) return;
     f.bd(0.0);
@@ -422,13 +419,13 @@ void fields(F &f, LayoutObject &o) {
 
 // Up to release 2000 the viewports on the current paper are also in a table.
 struct ViewportRecordObject {
-    RecordHead record;
+    QString name;
     Handle viewport = 0, previous = 0;
 };
 
 template <class F>
 void fields(F &f, ViewportRecordObject &o) {
-    fields(f, o.record);
+    recordFields(f, o.name);
     f.b(1);
     f.h(SoftPointer, o.viewport);
     f.h(HardPointer, o.previous);

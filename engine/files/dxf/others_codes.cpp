@@ -80,17 +80,17 @@ std::vector<Group> groupsIn(const Object &object, const KeptPart &part) {
 }
 
 // A group as text: equal for equal values.
-QByteArray lineOf(const Group &g, const QByteArray &text, int digits = 10) {
+QByteArray lineOf(const Group &g, int digits = 10) {
     const double number = std::abs(g.number) < 1e-12 ? 0 : g.number;
     return QByteArray::number(g.code) + '\n' +
-           (valueOf(g.code) == Value::Text ? text : QByteArray::number(number, 'g', digits)) + '\n';
+           (valueOf(g.code) == Value::Text ? g.text : QByteArray::number(number, 'g', digits)) + '\n';
 }
 
 QByteArray digest(const Object &ours) {
     QCryptographicHash hash(QCryptographicHash::Md5);
     for (const KeptPart &part : partsOf(ours.type))
         for (const Group &g : groupsIn(ours, part))
-            hash.addData(lineOf(g, g.text));
+            hash.addData(lineOf(g));
     return hash.result().toHex();
 }
 
@@ -99,8 +99,43 @@ bool isHeight(const Group &g) {
     return g.code >= 30 && g.code < 40;
 }
 
-QByteArray textIn1252(const Group &g, const Reading &reading) {
-    return toCodePage(withCarets(reading.text(g.text)), 1252);
+std::vector<Group> in1252(std::vector<Group> groups, const Reading &reading) {
+    for (Group &g : groups)
+        if (!g.text.isEmpty()) g.text = toCodePage(withCarets(reading.text(g.text)), 1252);
+    return groups;
+}
+
+// Whether a part of their object says something that ours does not.
+bool saysMore(const std::vector<Group> &theirs, const std::vector<Group> &ours) {
+    if (theirs.empty()) return !ours.empty();
+    return std::ranges::any_of(theirs, [&](const Group &g) {
+        const bool isEmpty = valueOf(g.code) == Value::Text ? g.text.isEmpty() : isHeight(g) && g.number == 0;
+        const auto isSame = [&](const Group &own) { return own.code == g.code && lineOf(own) == lineOf(g); };
+        return !isEmpty && std::ranges::none_of(ours, isSame);
+    });
+}
+
+// Whether their dimension style leaves out a code that we always write, with another value than counts there then.
+bool leavesOut(const Groups &theirs, const Groups &ours) {
+    for (const auto &[code, usual] : {std::pair(43, 0.38), {141, 0.09}, {172, 0.}})
+        if (!theirs.has(code) && ours.real(code, usual) != usual) return true;
+    return false;
+}
+
+// What was kept of an object, and whether we would still write the same of it as then.
+struct Kept {
+    QByteArray text; // of which the codes are views
+    Object codes{};
+    bool unchanged = false;
+};
+std::optional<Kept> keptIn(const Properties &properties, const Object &ours) {
+    const Property *property = properties.find(asItCame);
+    Kept kept{property ? property->text().toLatin1() : QByteArray()};
+    const qsizetype end = kept.text.indexOf('\n');
+    if (end < 0) return {};
+    kept.unchanged = kept.text.first(end) == digest(ours);
+    Source(QByteArrayView(kept.text).sliced(end + 1)).next(kept.codes);
+    return kept;
 }
 
 // Unchanged: theirs stand in place of ours. Else only those follow that we never write, or leave empty.
@@ -139,39 +174,23 @@ void fitToOurs(Object &style) {
 void storeOthersCodes(const Object &theirs, const Object &ours, const Reading &reading, Properties &in) {
     if (reading.file.version < 1015) return; // other codes
     QByteArray kept = "0\n" + theirs.type + '\n';
-    bool differs = false;
+    bool differs = theirs.type == "DIMSTYLE" && leavesOut(theirs, ours);
     for (const KeptPart &part : partsOf(theirs.type)) {
-        QSet<QByteArray> said;
-        for (const Group &g : groupsIn(ours, part))
-            said.insert(lineOf(g, g.text));
-        const std::vector<Group> groups = groupsIn(theirs, part);
-        differs = differs || (groups.empty() && !said.empty());
-        if (theirs.type == "DIMSTYLE") // what we write without having read it, and others take when it is left out
-            for (const auto &[code, usual] : {std::pair(43, 0.38), {141, 0.09}, {172, 0.}})
-                differs = differs || (std::ranges::count(groups, code, &Group::code) == 0 &&
-                                      Groups(ours).real(code, usual) != usual);
+        const std::vector<Group> groups = in1252(groupsIn(theirs, part), reading);
+        differs = differs || saysMore(groups, groupsIn(ours, part));
         kept += (part.isData() ? QByteArray("1001\n") : QByteArray("100\n")) + part.subclass + '\n';
-        for (const Group &g : groups) {
-            const QByteArray text = textIn1252(g, reading);
-            const bool says = valueOf(g.code) == Value::Text ? !text.isEmpty() : !isHeight(g) || g.number != 0;
-            differs = differs || (says && !said.contains(lineOf(g, text)));
-            kept += lineOf(g, text, 17);
-        }
+        for (const Group &g : groups)
+            kept += lineOf(g, 17);
     }
     if (differs) in.add(asItCame, QString::fromLatin1(digest(ours) + '\n' + kept));
 }
 
 void addOthersCodes(const Properties &properties, Object &ours) {
-    const Property *property = properties.find(asItCame);
-    if (!property) return;
-    const QByteArray text = property->text().toLatin1();
-    const qsizetype end = std::max<qsizetype>(text.indexOf('\n'), 0);
-    const bool unchanged = text.first(end) == digest(ours);
-    Object theirs;
-    Source(QByteArrayView(text).sliced(end + 1)).next(theirs);
-    if (!unchanged && ours.type == "DIMSTYLE") fitToOurs(theirs);
+    std::optional<Kept> kept = keptIn(properties, ours);
+    if (!kept) return;
+    if (!kept->unchanged && ours.type == "DIMSTYLE") fitToOurs(kept->codes);
     for (const KeptPart &part : partsOf(ours.type))
-        if (unchanged || !part.whole) addPart(part, theirs, unchanged, ours);
+        if (kept->unchanged || !part.whole) addPart(part, kept->codes, kept->unchanged, ours);
 }
 
 // ---- Views, axes and page set-ups ---------------------------------------------------------------------------------
@@ -263,38 +282,30 @@ Object variablesOf(const DimensionStyle &current) {
 
 void storeOthersVariables(const Object &header, const DimensionStyle &current, const Reading &reading, Properties &in) {
     if (reading.file.version < 1015) return;
-    const auto linesOf = [](const Group *g, const Group *end, const auto &textOf) {
+    const auto linesOf = [](const Group *g, const Group *end) {
         QByteArray lines;
         for (; g != end; ++g)
-            lines += lineOf(*g, textOf(*g), 15);
+            lines += lineOf(*g, 15);
         return lines;
     };
     // The values that we write ourselves.
     QSet<QByteArray> usual{"9\n$INSBASE\n10\n0\n20\n0\n30\n0\n", "9\n$MEASUREMENT\n70\n1\n"};
-    const Object ours = variablesOf(current);
-    eachVariable(ours, [&](const Group *g, const Group *end) {
-        usual.insert(linesOf(g, end, [](const Group &one) { return one.text; }));
-    });
+    const Object ours = variablesOf(current), theirs{{}, in1252(header.groups, reading), {}};
+    eachVariable(ours, [&](const Group *g, const Group *end) { usual.insert(linesOf(g, end)); });
     QByteArray kept;
-    eachVariable(header, [&](const Group *g, const Group *end) {
+    eachVariable(theirs, [&](const Group *g, const Group *end) {
         if (!isOneOf(othersVariables, *g) && !isOneOf(std::views::values(headerNames()), *g)) return;
-        const QByteArray lines = linesOf(g, end, [&](const Group &one) { return textIn1252(one, reading); });
-        if (!usual.contains(lines)) kept += lines;
+        if (const QByteArray lines = linesOf(g, end); !usual.contains(lines)) kept += lines;
     });
     if (!kept.isEmpty()) in.add(asItCame, QString::fromLatin1(digest(asWritten(current)) + "\n0\nHEADER\n" + kept));
 }
 
 void addOthersVariables(const Properties &properties, const DimensionStyle &current, Object &header) {
-    const Property *property = properties.find(asItCame);
-    if (!property) return;
-    const QByteArray text = property->text().toLatin1();
-    const qsizetype start = std::max<qsizetype>(text.indexOf('\n'), 0);
-    const bool sameStyle = text.first(start) == digest(asWritten(current));
-    Object theirs;
-    Source(QByteArrayView(text).sliced(start + 1)).next(theirs);
+    const std::optional<Kept> kept = keptIn(properties, asWritten(current));
+    if (!kept) return;
     std::vector<Group> &ours = header.groups;
-    eachVariable(theirs, [&](const Group *g, const Group *end) {
-        if (!sameStyle && isOneOf(std::views::values(headerNames()), *g)) return;
+    eachVariable(kept->codes, [&](const Group *g, const Group *end) {
+        if (!kept->unchanged && isOneOf(std::views::values(headerNames()), *g)) return;
         const auto isName = [](const Group &one) { return one.code == 9; };
         const auto same =
             std::ranges::find_if(ours, [&](const Group &one) { return isName(one) && one.text == g->text; });
