@@ -174,15 +174,15 @@ public:
     }
     QByteArray bytes(std::size_t count) {
         if (count > left() / 8) throw Damaged("unexpected end");
-        QByteArray taken(static_cast<qsizetype>(count), Qt::Uninitialized);
+        QByteArray result(static_cast<qsizetype>(count), Qt::Uninitialized);
         if (at % 8 == 0) {
-            std::memcpy(taken.data(), data + at / 8, count);
+            std::memcpy(result.data(), data + at / 8, count);
             at += count * 8;
         } else {
-            for (char &byte : taken)
+            for (char &byte : result)
                 byte = static_cast<char>(rc());
         }
-        return taken;
+        return result;
     }
     void skip(std::size_t count) { seek(count <= left() ? at + count : limit + 1); }
 

@@ -202,8 +202,8 @@ void codes(G &g, PolylineObject &o, unsigned type) {
 template <class G>
 void codes(G &g, VertexObject &o, unsigned type) {
     g.point(10, o.at);
-    g.given(40, o.startWidth); // without them the polyline's would count
-    g.given(41, o.endWidth);
+    g.always(40, o.startWidth); // without them the polyline's would count
+    g.always(41, o.endWidth);
     g.real(42, o.bulge);
     int flags = type == FaceType ? 128 : o.flags;
     g.number(70, flags);

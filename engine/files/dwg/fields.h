@@ -107,7 +107,6 @@ public:
     void h(unsigned /*code*/, H &&...x) {
         ((x = linkBits().handle(own)), ...);
     }
-    void inlineHandle(Handle &&x) { x = data.handle(own); }
     void inlineHandle(Handle &x) { x = data.handle(own); }
     void colour(Colour &c);
     void colour(Colour &&c) { colour(c); }

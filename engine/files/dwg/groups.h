@@ -27,7 +27,7 @@ public:
     void real(int code, double x, double usual = 0) {
         if (x != usual) to.add(code, x);
     }
-    void given(int code, double x) { to.add(code, x); }
+    void always(int code, double x) { to.add(code, x); }
     void number(int code, int x, int usual = 0) {
         if (x != usual) to.add(code, x);
     }
@@ -65,7 +65,7 @@ public:
 
     void real(int code, double &x, double usual = 0) { x = from.real(code, usual); }
     template <class T>
-    void given(int code, T &x) {
+    void always(int code, T &x) {
         x = static_cast<T>(from.real(code));
     }
     template <class T>

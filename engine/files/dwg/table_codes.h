@@ -90,17 +90,17 @@ void codes(G &g, WindowObject &o) {
 template <class G>
 void codes(G &g, ViewObject &o) {
     g.text(2, o.name);
-    g.given(40, o.height);
+    g.always(40, o.height);
     g.point(10, o.centre);
-    g.given(41, o.width);
+    g.always(41, o.width);
     g.point(11, o.direction);
     g.point(12, o.target);
-    g.given(42, o.lens);
-    g.given(43, o.front);
-    g.given(44, o.back);
+    g.always(42, o.lens);
+    g.always(43, o.front);
+    g.always(44, o.back);
     g.angle(50, o.twist);
-    g.given(70, o.paper);
-    g.given(71, o.mode);
+    g.always(70, o.paper);
+    g.always(71, o.mode);
     g.number(281, o.shading);
 }
 
@@ -108,7 +108,7 @@ template <class G>
 void codes(G &g, CoordinateObject &o) {
     int flags = 0;
     g.text(2, o.name);
-    g.given(70, flags);
+    g.always(70, flags);
     g.point(10, o.origin);
     g.point(11, o.x);
     g.point(12, o.y);
@@ -137,27 +137,27 @@ void codes(G &g, PlotSettings &o) {
     g.text(1, o.setup);
     g.text(2, o.printer);
     g.text(4, o.paper);
-    g.given(40, o.left);
-    g.given(41, o.bottom);
-    g.given(42, o.right);
-    g.given(43, o.top);
-    g.given(44, o.width);
-    g.given(45, o.height);
-    g.given(46, o.origin.x);
-    g.given(47, o.origin.y);
-    g.given(48, o.windowMin.x);
-    g.given(49, o.windowMin.y);
-    g.given(140, o.windowMax.x);
-    g.given(141, o.windowMax.y);
-    g.given(142, o.paperMm);
-    g.given(143, o.drawingUnits);
-    g.given(70, o.plotFlags);
-    g.given(72, o.paperUnits);
-    g.given(73, o.rotation);
-    g.given(74, o.area);
+    g.always(40, o.left);
+    g.always(41, o.bottom);
+    g.always(42, o.right);
+    g.always(43, o.top);
+    g.always(44, o.width);
+    g.always(45, o.height);
+    g.always(46, o.origin.x);
+    g.always(47, o.origin.y);
+    g.always(48, o.windowMin.x);
+    g.always(49, o.windowMin.y);
+    g.always(140, o.windowMax.x);
+    g.always(141, o.windowMax.y);
+    g.always(142, o.paperMm);
+    g.always(143, o.drawingUnits);
+    g.always(70, o.plotFlags);
+    g.always(72, o.paperUnits);
+    g.always(73, o.rotation);
+    g.always(74, o.area);
     g.text(7, o.styleSheet);
-    g.given(75, o.scaleKind);
-    g.given(147, o.scale);
+    g.always(75, o.scaleKind);
+    g.always(147, o.scale);
 }
 
 template <class G>
@@ -165,7 +165,7 @@ void codes(G &g, LayoutObject &o) {
     codes(g, static_cast<PlotSettings &>(o));
     g.part("AcDbLayout");
     g.text(1, o.name);
-    g.given(71, o.tab);
+    g.always(71, o.tab);
     g.point(11, o.limitsMax);
     g.point(14, o.min);
     g.point(15, o.max);
