@@ -273,9 +273,11 @@ Object variablesOf(const DimensionStyle &current) {
     for (const auto &[code, name] : headerNames()) {
         const Group *g = style.find(code);
         if (!g) continue;
-        const Value value = valueOf(code);
+        int codeInHeader = 70;
+        if (valueOf(code) == Value::Text) codeInHeader = 1;
+        if (valueOf(code) == Value::Real) codeInHeader = 40;
         header.add(9, name);
-        header.groups.push_back({value == Value::Text ? 1 : value == Value::Real ? 40 : 70, g->number, g->text});
+        header.groups.push_back({codeInHeader, g->number, g->text});
     }
     return header;
 }

@@ -28,8 +28,9 @@ void Writing::addData(Object &to, const Properties &properties) {
             } else if (const Id *id = std::get_if<Id>(&item.value)) {
                 to.data.push_back({item.code, double(id->value)});
             } else if (const Point *p = std::get_if<Point>(&item.value)) {
-                for (int i = 0; i < 3; ++i)
-                    to.data.push_back({item.code + i * 10, i == 0 ? p->x : i == 1 ? p->y : p->z});
+                int code = item.code;
+                for (const double coordinate : {p->x, p->y, p->z})
+                    to.data.push_back({std::exchange(code, code + 10), coordinate});
             } else if (const double *real = std::get_if<double>(&item.value)) {
                 to.data.push_back({item.code, *real});
             } else {

@@ -61,14 +61,13 @@ Polyline polylineFrom(const Spline &s) {
     const bool valid = degree >= 1 && degree <= highestDegree && count > degree &&
                        s.knots.size() >= count + degree + 1 && (s.weights.empty() || s.weights.size() == count) &&
                        std::is_sorted(s.knots.begin(), s.knots.end());
-    if (valid)
-        if (std::optional<Polyline> known = ours(s)) return *std::move(known);
     if (!valid) {
         line.smooth = true;
         for (const Point &p : s.fits)
             line.vertices.push_back({p});
         return line;
     }
+    if (std::optional<Polyline> known = ours(s)) return *std::move(known);
     Box box;
     for (const Point &p : s.controls)
         box.add(p);

@@ -25,7 +25,8 @@ void decode(Piece &piece, const Tables &tables, const Document &document) {
     reader(SpaceBlock, block);
     reader(SpaceLayout, layout);
     reader(SpaceView, piece.view);
-    piece.space = block ? document.blocks()[block].space : layout ? document.layouts()[layout].space : SpaceId{};
+    if (layout) piece.space = document.layouts()[layout].space;
+    if (block) piece.space = document.blocks()[block].space;
     piece.entities.reserve(std::min(pieceSize, std::size_t(piece.content.size()) / 16));
     for (QByteArrayView bytes; reader.nested(SpaceEntities, bytes);) {
         Reader fieldsOfOne(bytes, tables, piece.damaged);
