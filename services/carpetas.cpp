@@ -25,13 +25,11 @@ Carpetas delSistema() {
     return {program, user, program + "Varko6/"};
 }
 
-// Over an older one, and writable whatever the shipped file allows.
+// Writable, whatever the shipped file allows. Two programs may start for the first time together.
 bool copia(const QString &name) {
-    const QString from = RutaFichero(CarpetaDatosComun() + name), to = RutaFichero(CarpetaDatos() + name);
-    QFile file(from);
-    if (!file.exists()) return false;
-    QFile::remove(to);
-    return file.copy(to) && QFile::setPermissions(to, QFile::permissions(to) | QFile::WriteOwner | QFile::ReadOwner);
+    const QString from = RutaFichero(CarpetaDatosComun() + name), to = CarpetaDatos() + name;
+    if (!QFile::copy(from, to) && !QFileInfo::exists(to)) return false;
+    return QFile::setPermissions(to, QFile::permissions(to) | QFile::WriteOwner | QFile::ReadOwner);
 }
 
 QString fallo(const QString &error, const QString &path) {
