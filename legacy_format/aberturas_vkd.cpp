@@ -2,6 +2,7 @@
 
 #include "bloques.h"
 #include "figuras_carpinteria.h"
+#include "geometry/curves.h"
 
 using namespace engine;
 
@@ -11,9 +12,8 @@ namespace {
 constexpr double cerco = 0.025, hoja = 0.04, tope = 0.01;
 
 Entity poligonal(std::initializer_list<Point> puntos, bool cerrada = false) {
-    Polyline linea{.closed = cerrada};
-    for (const Point punto : puntos)
-        linea.vertices.push_back({punto});
+    Polyline linea = curves::path({puntos.begin(), puntos.end()});
+    linea.closed = cerrada;
     return {.shape = std::move(linea)};
 }
 

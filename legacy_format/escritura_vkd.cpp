@@ -289,8 +289,7 @@ private:
         if (curves::isClosed(e.shape))
             contorno = *ContornoDeFigura(e.shape);
         else
-            for (const Point p : curves::divide(e.shape, 36))
-                contorno.vertices.push_back({p});
+            contorno = curves::path(curves::divide(e.shape, 36));
         contorno.smooth = curvo;
         contorno.fill = relleno;
         escribeComo(e, std::move(contorno));

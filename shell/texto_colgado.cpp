@@ -4,6 +4,7 @@
 #include "figuras.h"
 #include "propiedades/textos_barra.h"
 #include "propiedades/textos_nuevos.h"
+#include "geometry/curves.h"
 #include "render/fonts.h"
 #include "texto_entidad.h"
 #include "textos.h"
@@ -28,9 +29,8 @@ Text textoEn(const DrawingView &vista, Point punto, const QString &cadena, Mano 
 }
 
 std::vector<Entity> conSuZona(const Document &documento, const Text &texto) {
-    Polyline zona{.closed = true, .fill = RellenoZonaBorrado()};
-    for (const Point &esquina : fonts::corners(documento, texto))
-        zona.vertices.push_back({esquina});
+    Polyline zona = curves::ring(fonts::corners(documento, texto));
+    zona.fill = RellenoZonaBorrado();
     return {{.shape = zona}, {.shape = texto}};
 }
 

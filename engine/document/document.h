@@ -208,6 +208,9 @@ public:
     bool undo(); // closes open groups as a step first
     bool redo();
     void forgetUndo();
+    // Within WithoutUndo: earlier states of entities and erased ones, as undo steps hold them. For what an undo is not
+    // to take back, such as another unit.
+    void changeInSteps(Kind kind, const std::function<void(Entity &, SpaceId)> &edit);
 
     void observe(Observer *observer);
     void forget(Observer *observer);
@@ -301,8 +304,8 @@ public:
 
 private:
     friend class Document;
-    void place(RecordId<Record> id, Pointer record,
-               int position); // in the place of what has that id; none: takes it out
+    // In the place of what has that id; no record: takes it out.
+    void place(RecordId<Record> id, Pointer record, int position);
     std::vector<Pointer> records;
     QHash<std::uint32_t, const Record *> byId;
     QHash<QString, const Record *> byName; // folded

@@ -392,6 +392,10 @@ struct Viewport {
     double rotation = 0; // of the view
     Id outline{};        // entity that clips it
     Rare<std::vector<LayerId>> frozen{};
+
+    Box box() const {
+        return Box({centre.x - width / 2, centre.y - height / 2}, {centre.x + width / 2, centre.y + height / 2});
+    }
     friend bool operator==(const Viewport &, const Viewport &) = default;
 };
 // Meshes, faces and whatever else a file brings: kept, drawn as lines, written back.

@@ -7,16 +7,6 @@
 #include "render/fonts.h"
 
 namespace engine {
-namespace {
-
-Polyline openLine(const std::vector<Point> &points) {
-    Polyline line = curves::ring(points);
-    line.closed = false;
-    return line;
-}
-
-} // namespace
-
 Figure figureOf(const Shape &curve) {
     Figure figure{curve};
     if (const Rare<Fill> *fill = fillOf(curve); fill && *fill) {
@@ -75,18 +65,15 @@ struct Finder::Figures {
         return size > 0 && std::ranges::any_of(pointSign(settings, mark), [&](std::vector<Point> line) {
                    for (Point &point : line)
                        point = mark.position + point * size;
-                   return line.size() > 1 && visit({openLine(line)});
+                   return line.size() > 1 && visit({curves::path(line)});
                });
     }
 
-    bool of(const Viewport &viewport) const {
-        const Point half{viewport.width / 2, viewport.height / 2};
-        return visit({curves::ring(Box(viewport.centre - half, viewport.centre + half).corners())});
-    }
+    bool of(const Viewport &viewport) const { return visit({curves::ring(viewport.box().corners())}); }
 
     bool of(const Foreign &foreign) const {
         if (isEndless(foreign)) return !where.region.empty() && visit({partOf(foreign, where.region)});
-        return std::ranges::any_of(foreign.lines, [&](const auto &line) { return visit({openLine(line)}); });
+        return std::ranges::any_of(foreign.lines, [&](const auto &line) { return visit({curves::path(line)}); });
     }
 
     bool of(const Dimension &) const {

@@ -1,5 +1,5 @@
-// The data of a foreign entity stays as its file had it. Where the entity went since then stands behind it, in a comment
-// of that format (code 999), for whoever writes it again.
+// The data of a foreign entity stays as its file had it. Where the entity went since then stands behind it, in a
+// comment of that format (code 999), for whoever writes it again.
 #pragma once
 
 #include "document/entity.h"

@@ -90,7 +90,7 @@ struct Document::Inside {
     struct Journal {
         std::vector<Change> changes;
         std::vector<std::shared_ptr<Undo::State>> groups; // open ones
-        std::uint64_t begun = 0; // version of the content before the changes
+        std::uint64_t begun = 0;                          // version of the content before the changes
     };
     Journal &journalOf(const Undo::State &group);
     void finishStep();             // open groups go on as empty ones

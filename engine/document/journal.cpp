@@ -291,6 +291,22 @@ bool Document::redo() {
     return true;
 }
 
+void Document::changeInSteps(Kind kind, const std::function<void(Entity &, SpaceId)> &edit) {
+    const auto changeStates = [&](std::vector<Change> &changes) {
+        for (Change &change : changes)
+            if (auto *c = std::get_if<EntityChange>(&change))
+                for (EntityPtr *state : {&c->before, &c->after})
+                    if (*state && (*state)->kind() == kind)
+                        state->edit([&](Entity &entity) { edit(entity, c->space); });
+    };
+    if (!inside->quiet()) return;
+    for (std::vector<Step> *steps : {&inside->done, &inside->undone})
+        for (Step &step : *steps)
+            changeStates(step.changes);
+    for (Inside::Journal &waiting : inside->aside)
+        changeStates(waiting.changes);
+}
+
 void Document::forgetUndo() {
     inside->forgetSteps();
 }

@@ -45,48 +45,51 @@ void setStyle(const Document &document, Dimension &dimension, DimensionStyleId i
     });
 }
 
-// change(the dimension's own values, the dimension as it was)
-template <class Change>
-static void changeDimensions(Document &document, SpaceId space, Change change) {
+// edit(Entity &)
+template <class Edit>
+static void changeDimensions(Document &document, SpaceId space, Edit edit) {
     for (const Id id : document.ids(space))
-        if (const EntityPtr before = document.find(id); const auto *dimension = before->as<Dimension>())
-            document.change(id, [&](Entity &entity) {
-                entity.as<Dimension>()->own.edit([&](DimensionDetails &own) { change(own, *dimension); });
-            });
-}
-
-// change(the dimension's own values, its style with those, the viewport under it)
-template <class Change>
-static void changeOnSheets(Document &document, Change change) {
-    for (const Layout &layout : document.layouts())
-        if (layout.space != document.model())
-            changeDimensions(document, layout.space, [&](DimensionDetails &own, const Dimension &dimension) {
-                change(own, styleOf(document, dimension),
-                       viewportUnder(document, layout.space, dimension.first, dimension.second));
-            });
+        if (document[id].as<Dimension>()) document.change(id, edit);
 }
 
 void setScale(Document &document, Id viewport, double scale) {
     const EntityPtr before = document.find(viewport);
     const Viewport *window = before ? before->as<Viewport>() : nullptr;
     if (!window || window->scale == scale) return;
-    changeOnSheets(document, [&](DimensionDetails &own, const DimensionStyle &, const Viewport *under) {
-        if (under == window && own.scaleFactor) *own.scaleFactor *= window->scale / scale;
+    const SpaceId sheet = document.spaceOf(viewport);
+    const auto follow = [&](Entity &entity) {
+        Dimension &dimension = *entity.as<Dimension>();
+        if (dimension.own->scaleFactor && viewportUnder(document, sheet, dimension.first, dimension.second) == window)
+            dimension.own.edit([&](DimensionDetails &own) { *own.scaleFactor *= window->scale / scale; });
+    };
+    changeDimensions(document, sheet, follow);
+    document.changeInSteps(Kind::Dimension, [&](Entity &entity, SpaceId space) {
+        if (space == sheet && !document.find(entity.id)) follow(entity);
     });
     document.change(viewport, [&](Entity &entity) { entity.as<Viewport>()->scale = scale; });
 }
 
 void prepareUnit(Document &document, double factor) {
-    const auto multiply = [factor](DimensionDetails &own, const Dimension &) {
-        if (own.scaleFactor) *own.scaleFactor *= factor;
-    };
-    changeDimensions(document, document.model(), multiply);
+    std::vector<SpaceId> sheets, others{document.model()};
+    for (const Layout &layout : document.layouts())
+        if (layout.space != document.model()) sheets.push_back(layout.space);
     for (const Block &block : document.blocks())
-        changeDimensions(document, block.space, multiply);
-    changeOnSheets(document, [&](DimensionDetails &own, const DimensionStyle &style, const Viewport *under) {
-        own.scaleFactor = style.scaleFactor * (under ? factor : 1);
-        if (!under) own.linearUnit = style.linearUnit;
-    });
+        others.push_back(block.space);
+    const auto prepare = [&](Entity &entity, SpaceId space) {
+        Dimension &dimension = *entity.as<Dimension>();
+        const bool onSheet = std::ranges::find(sheets, space) != sheets.end();
+        if (!onSheet && !dimension.own->scaleFactor) return;
+        const bool ofPaper = onSheet && !viewportUnder(document, space, dimension.first, dimension.second);
+        const DimensionStyle style = styleOf(document, dimension);
+        dimension.own.edit([&](DimensionDetails &own) {
+            own.scaleFactor = style.scaleFactor * (ofPaper ? 1 : factor);
+            if (ofPaper) own.linearUnit = style.linearUnit;
+        });
+    };
+    for (const std::vector<SpaceId> &spaces : {sheets, others})
+        for (const SpaceId space : spaces)
+            changeDimensions(document, space, [&](Entity &entity) { prepare(entity, space); });
+    document.changeInSteps(Kind::Dimension, prepare);
 }
 
 const Viewport *viewportUnder(const Document &document, SpaceId space, Point first, Point second) {
@@ -109,16 +112,10 @@ const Viewport *viewportAt(const Document &document, SpaceId space, Point at) {
 }
 
 Polyline frameOf(const Document &document, const Viewport &viewport) {
-    Polyline frame;
-    frame.closed = true;
     const EntityPtr outline = document.find(viewport.outline);
     if (outline && curves::isClosed(outline->shape))
-        for (const Point at : curves::sample(outline->shape, 1e-5 * curves::length(outline->shape)))
-            frame.vertices.push_back({at});
-    else
-        for (const auto &[x, y] : {std::pair{-0.5, -0.5}, {0.5, -0.5}, {0.5, 0.5}, {-0.5, 0.5}})
-            frame.vertices.push_back({viewport.centre + Point{x * viewport.width, y * viewport.height}});
-    return frame;
+        return curves::ring(curves::sample(outline->shape, 1e-5 * curves::length(outline->shape)));
+    return curves::ring(viewport.box().corners());
 }
 
 } // namespace engine

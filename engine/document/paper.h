@@ -15,8 +15,8 @@ void setStyle(const Document &document, Dimension &dimension, DimensionStyleId s
 
 // A viewport gets another scale: dimensions over it go on measuring the model.
 void setScale(Document &document, Id viewport, double scale);
-// Before the styles of dimensions get another factor, for another unit: so do the dimensions that have one of their own.
-// Those that measure millimetres of paper keep theirs.
+// Before the styles of dimensions get another factor, for another unit: so do the dimensions that have one of their
+// own, also those that an undo brings back. What measures millimetres of paper goes on doing so.
 void prepareUnit(Document &document, double factor);
 
 // The uppermost viewport of a sheet that shows the model at both points.

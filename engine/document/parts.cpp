@@ -89,9 +89,8 @@ std::vector<Shape> piecesOf(const Shape &curve) {
     if ((polyline && !polyline->smooth) || std::holds_alternative<Rectangle>(curve)) return curves::pieces(curve);
     if (polyline) {
         const Box extent = curves::box(curve);
-        Polyline plain{.closed = curves::isClosed(curve)};
-        for (const Point &p : curves::sample(curve, 1e-4 * std::max(extent.width(), extent.height())))
-            plain.vertices.push_back({p});
+        Polyline plain = curves::path(curves::sample(curve, 1e-4 * std::max(extent.width(), extent.height())));
+        plain.closed = curves::isClosed(curve);
         if (plain.closed && plain.vertices.size() > 1) plain.vertices.pop_back();
         return plain.vertices.size() > 1 ? std::vector<Shape>{plain} : std::vector<Shape>{};
     }
@@ -110,12 +109,8 @@ std::vector<Shape> shapesOf(const Document &document, const Shape &shape) {
         for (const Loop &loop : hatch->loops)
             parts.push_back(Polyline{loop.vertices, true, loop.smooth});
     if (const Foreign *foreign = std::get_if<Foreign>(&shape); foreign && !isEndless(*foreign))
-        for (const std::vector<Point> &line : foreign->lines) {
-            Polyline part;
-            for (const Point &p : line)
-                part.vertices.push_back({p});
-            parts.push_back(std::move(part));
-        }
+        for (const std::vector<Point> &line : foreign->lines)
+            parts.push_back(curves::path(line));
     return parts;
 }
 

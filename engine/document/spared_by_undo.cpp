@@ -72,8 +72,7 @@ void spareViews(Change &change, const Content &content) {
                   &Viewport::scale, &Viewport::rotation, &Viewport::frozen);
         else
             after.as<Dimension>()->own.edit([&](DimensionDetails &own) {
-                spare(own, *dimension->own, *present->entity->as<Dimension>()->own, &DimensionDetails::scaleFactor,
-                      &DimensionDetails::linearUnit, &DimensionDetails::precision);
+                spare(own, *dimension->own, *present->entity->as<Dimension>()->own, &DimensionDetails::scaleFactor);
             });
         c->after = EntityPtr(std::move(after));
     }

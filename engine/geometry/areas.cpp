@@ -115,11 +115,7 @@ Rings visible(std::span<const Loop> loops, double error) {
     std::vector<std::vector<Point>> outlines;
     Box extent;
     for (const Loop &loop : loops) {
-        Polyline line;
-        line.vertices = loop.vertices;
-        line.closed = true;
-        line.smooth = loop.smooth;
-        outlines.push_back(sample(line, error));
+        outlines.push_back(sample(Polyline{loop.vertices, true, loop.smooth}, error));
         if (!loop.cutOut)
             for (const Point &p : outlines.back())
                 extent.add(p);

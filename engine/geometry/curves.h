@@ -10,10 +10,6 @@
 
 namespace engine::curves {
 
-// Places are the same when they lie no farther apart than this, relative to the size of the curves compared, and than
-// the rounding of their coordinates.
-inline constexpr double tolerance = 1e-9;
-
 bool isCurve(const Shape &shape);
 bool isClosed(const Shape &shape);
 double length(const Shape &curve);
@@ -30,7 +26,8 @@ struct Nearest {
 };
 std::optional<Nearest> nearest(const Shape &curve, Point to);
 bool inside(const Shape &closed, Point point); // on the edge counts as inside
-Polyline ring(std::span<const Point> corners);
+Polyline ring(std::span<const Point> corners); // closed
+Polyline path(std::span<const Point> points);  // open
 
 // Points along the curve so that no chord is farther than `error` from it; corners and ends exact. Closed curves come
 // back to their first point.

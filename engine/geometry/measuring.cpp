@@ -82,10 +82,16 @@ Point pointAt(const Shape &curve, double along) {
     return place ? place->segment.at(place->t) : Point{};
 }
 
+Polyline path(std::span<const Point> points) {
+    Polyline path;
+    for (const Point &point : points)
+        path.vertices.push_back({point});
+    return path;
+}
+
 Polyline ring(std::span<const Point> corners) {
-    Polyline ring{.closed = true};
-    for (const Point &corner : corners)
-        ring.vertices.push_back({corner});
+    Polyline ring = path(corners);
+    ring.closed = true;
     return ring;
 }
 

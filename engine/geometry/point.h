@@ -21,21 +21,32 @@ struct Point {
     friend constexpr bool operator==(const Point &, const Point &) = default;
 };
 
-constexpr double dot(Point a, Point b) { return a.x * b.x + a.y * b.y; }
-constexpr double cross(Point a, Point b) { return a.x * b.y - a.y * b.x; }
-inline double length(Point v) { return std::hypot(v.x, v.y); }
-inline double distance(Point a, Point b) { return length(b - a); }
-constexpr Point midpoint(Point a, Point b) { return {(a.x + b.x) / 2, (a.y + b.y) / 2, (a.z + b.z) / 2}; }
+constexpr double dot(Point a, Point b) {
+    return a.x * b.x + a.y * b.y;
+}
+constexpr double cross(Point a, Point b) {
+    return a.x * b.y - a.y * b.x;
+}
+inline double length(Point v) {
+    return std::hypot(v.x, v.y);
+}
+inline double distance(Point a, Point b) {
+    return length(b - a);
+}
+constexpr Point midpoint(Point a, Point b) {
+    return {(a.x + b.x) / 2, (a.y + b.y) / 2, (a.z + b.z) / 2};
+}
 
 // The angle brought into 0 up to (not including) 2π.
 inline double normalAngle(double angle) {
     angle = std::fmod(angle, 2 * pi);
-    if (angle < 0)
-        angle += 2 * pi;
+    if (angle < 0) angle += 2 * pi;
     return angle >= 2 * pi ? 0 : angle;
 }
 // Direction from a to b, 0 up to 2π; 0 for equal points.
-inline double angle(Point a, Point b) { return a.x == b.x && a.y == b.y ? 0 : normalAngle(std::atan2(b.y - a.y, b.x - a.x)); }
+inline double angle(Point a, Point b) {
+    return a.x == b.x && a.y == b.y ? 0 : normalAngle(std::atan2(b.y - a.y, b.x - a.x));
+}
 inline Point polar(Point from, double direction, double far) {
     return {from.x + far * std::cos(direction), from.y + far * std::sin(direction), from.z};
 }
@@ -46,8 +57,8 @@ struct Box {
 
     Box() = default;
     Box(Point a, Point b)
-        : min{std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)},
-          max{std::max(a.x, b.x), std::max(a.y, b.y), std::max(a.z, b.z)} {}
+        : min{std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)}, max{std::max(a.x, b.x), std::max(a.y, b.y),
+                                                                               std::max(a.z, b.z)} {}
 
     friend constexpr bool operator==(const Box &, const Box &) = default;
     bool empty() const { return min.x > max.x || min.y > max.y; }
@@ -56,8 +67,7 @@ struct Box {
     Point centre() const { return midpoint(min, max); }
     void add(Point p) { add(Box(p, p)); }
     void add(const Box &b) {
-        if (b.empty())
-            return;
+        if (b.empty()) return;
         const bool first = empty();
         min = {std::min(min.x, b.min.x), std::min(min.y, b.min.y), first ? b.min.z : std::min(min.z, b.min.z)};
         max = {std::max(max.x, b.max.x), std::max(max.y, b.max.y), first ? b.max.z : std::max(max.z, b.max.z)};
@@ -104,7 +114,8 @@ struct Transform {
     // Circles stay circles.
     bool uniform() const {
         const double size = std::abs(a) + std::abs(b) + std::abs(c) + std::abs(d);
-        return std::abs(a * c + b * d) <= 1e-9 * size * size && std::abs(std::hypot(a, b) - std::hypot(c, d)) <= 1e-9 * size;
+        return std::abs(a * c + b * d) <= 1e-9 * size * size &&
+               std::abs(std::hypot(a, b) - std::hypot(c, d)) <= 1e-9 * size;
     }
     double scaling() const { return std::sqrt(std::abs(determinant())); }
     Transform inverse() const {
@@ -116,8 +127,13 @@ struct Transform {
     }
     // First the right one, then the left one.
     friend Transform operator*(const Transform &l, const Transform &r) {
-        return {l.a * r.a + l.c * r.b,         l.b * r.a + l.d * r.b,         l.a * r.c + l.c * r.d, l.b * r.c + l.d * r.d,
-                l.a * r.dx + l.c * r.dy + l.dx, l.b * r.dx + l.d * r.dy + l.dy, l.dz + r.dz};
+        return {l.a * r.a + l.c * r.b,
+                l.b * r.a + l.d * r.b,
+                l.a * r.c + l.c * r.d,
+                l.b * r.c + l.d * r.d,
+                l.a * r.dx + l.c * r.dy + l.dx,
+                l.b * r.dx + l.d * r.dy + l.dy,
+                l.dz + r.dz};
     }
 
 private:

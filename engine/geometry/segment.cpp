@@ -308,11 +308,8 @@ double Segment::side(Point of) const {
 Polyline outline(const Rectangle &r) {
     const double cosine = std::cos(r.rotation), sine = std::sin(r.rotation);
     const Point along{r.width * cosine, r.width * sine}, up{-r.height * sine, r.height * cosine};
-    Polyline line;
-    line.closed = true;
+    Polyline line = ring(std::array{r.corner, r.corner + along, r.corner + along + up, r.corner + up});
     line.fill = r.fill;
-    for (const Point &p : {r.corner, r.corner + along, r.corner + along + up, r.corner + up})
-        line.vertices.push_back({p});
     return line;
 }
 

@@ -6,12 +6,12 @@
 
 namespace engine::curves {
 
-// How far apart two places of curves in this box may lie and still be one: the relative tolerance of its size, and the
-// rounding of its coordinates, which counts far from the origin.
+// How far apart two places of curves in this box may lie and still be one: a billionth of its size, and the rounding of
+// its coordinates, which counts far from the origin.
 inline double closeness(const Box &of) {
     if (of.empty()) return 0;
     const double far = std::max({std::abs(of.min.x), std::abs(of.min.y), std::abs(of.max.x), std::abs(of.max.y)});
-    return tolerance * std::hypot(of.width(), of.height()) + 16 * std::numeric_limits<double>::epsilon() * far;
+    return 1e-9 * std::hypot(of.width(), of.height()) + 16 * std::numeric_limits<double>::epsilon() * far;
 }
 
 struct Segment {

@@ -97,13 +97,13 @@ struct Plotter::Seen {
 };
 
 Plotter::Seen Plotter::seenOf(const Scene::List &list, const Place &place) const {
-    const double widest = frame.how.pens || frame.how.weights ? 2 : 0; // mm
+    const double widest = frame.how.pens || frame.how.onPaper ? 2 : 0; // mm
     const double reach = 1 + canvas.hairline + frame.signs * place.scale +
                          std::max(widest, list.fixed) * frame.how.pixelsPerMm +
                          std::abs(frame.document.settings().pointSize) * std::max(1., place.scale);
     const auto pixel = float(1 / place.scale);
     return {list.around(place.behind(canvas.area().adjusted(-reach, -reach, reach, reach))), pixel, 4096 * pixel,
-            place.top() && !frame.how.skip && !frame.how.pens};
+            place.top() && !frame.how.onPaper && !frame.how.pens};
 }
 
 // The first three need no entity, only what the list keeps of it.
@@ -217,9 +217,8 @@ std::optional<Plotter::Pen> Plotter::penOf(const Drawn &drawn, const Place &plac
     if (!layer.shown && drawn.kind() != Kind::Viewport) return found; // of that one only the border stays away
     if (place.top() && frame.document.hidden(drawn.id)) return found;
     if constexpr (std::same_as<Drawn, Entity>) {
-        if (frame.how.skip && frame.how.skip(drawn)) return found;
         const bool throughWindow = place.layers != &frame.layers; // of a sheet, which is seen as it is printed
-        if (throughWindow && drawn.properties().has(printing::screenOnly)) return found;
+        if ((frame.how.onPaper || throughWindow) && drawn.properties().has(printing::screenOnly)) return found;
     }
     Pen &pen = found.emplace();
     pen.layer = layer;
@@ -255,7 +254,7 @@ bool Plotter::leavesNothing(const Entity &drawn, const Pen &pen) const {
 
 Ink Plotter::inkOf(const Pen &pen) const {
     const Pens *pens = frame.how.pens;
-    const double mm = (pens || frame.how.weights) && pen.weight > 0 ? pen.weight : pens ? pens->width[pen.color] : 0;
+    const double mm = (pens || frame.how.onPaper) && pen.weight > 0 ? pen.weight : pens ? pens->width[pen.color] : 0;
     return {pen.rgb, std::max(0., mm) * frame.how.pixelsPerMm, false};
 }
 

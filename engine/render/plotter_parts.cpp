@@ -152,10 +152,9 @@ void Plotter::drawImage(const ImageReference &reference, const Pen &pen, const P
 // The model through a window of the paper, without the layers that are frozen there.
 void Plotter::drawViewport(const Viewport &viewport, const Pen &pen, const Place &place) {
     if (!place.top() || place.layers != &frame.layers) return;
-    const double x = viewport.width / 2, y = viewport.height / 2;
-    std::vector<Point> outline{{-x, -y}, {x, -y}, {x, y}, {-x, y}, {-x, -y}};
-    for (Point &corner : outline)
-        corner = corner + Point{viewport.centre.x, viewport.centre.y};
+    const auto corners = viewport.box().corners();
+    std::vector<Point> outline(corners.begin(), corners.end());
+    outline.push_back(corners[0]);
     if (const EntityPtr shape = viewport.outline ? frame.document.find(viewport.outline) : nullptr)
         outline = curves::sample(shape->shape, 0.25 / place.scale);
     else if (pen.layer.shown)

@@ -74,10 +74,8 @@ struct Job {
         how.background = 0xFFFFFF;
         how.pens = print.pens ? &*print.pens : nullptr;
         how.blackAndWhite = print.blackAndWhite;
-        how.skip = [](const Entity &entity) { return entity.properties().has(screenOnly); };
         how.onPaper = true;
         how.lockedColor = {};
-        how.weights = true;
         const double half = 0.5; // of a wide line that lies on the window's edge
         const QRectF seen = sheet.printed.adjusted(-half, -half, half, half);
         clip = QRectF(seen.topLeft() * pixelsPerMm, seen.size() * pixelsPerMm);

@@ -20,12 +20,10 @@ struct Paint {
     bool blackAndWhite = false;
     // Shade of what lies on locked layers; none: in its own colours.
     std::optional<std::uint32_t> lockedColor = 0x808080;
-    bool weights = false;  // lines as wide as they say; else as wide as a hairline
     int hairline = 1;      // pixels
-    bool onPaper = false;  // without the layers that don't print
+    bool onPaper = false;  // lines as wide as they say, and nothing that is for the screen alone
     bool outlines = false; // areas and pictures by their edge only: selected entities hide nothing
     std::function<std::optional<std::uint32_t>(Id)> tint{}; // some in another colour: a large selection
-    std::function<bool(const Entity &)> skip{};             // what to leave out
     std::function<bool(double)> progress{};                 // 0 to 1; false stops
 };
 

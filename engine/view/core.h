@@ -119,7 +119,7 @@ public:
     Paint paintOptions() const;
     QColor contrast() const;
     // Drawn one after the other: the first one is a rim that sets the second off from a scanned plan or a filled area.
-    std::array<QPen, 2> pens(QColor color = {}) const;
+    std::array<QPen, 2> pens() const;
     QPointF pixel(Point point) const { return device(toDevice()(point)); }
     static QPointF device(Point point) { return {point.x, point.y}; }
     void paintEntities(QPainter &painter, std::span<const Entity> entities, QColor color, const Transform &moved = {});

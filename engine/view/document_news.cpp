@@ -16,9 +16,8 @@ void ViewCore::touched(const Entity &entity, SpaceId space) {
     for (const Point corner : box.corners())
         corners << ViewCore::device(device(corner));
     QRectF pixels = corners.boundingRect();
-    // Letters reach out of their box, marks and thick lines have a size of their own.
-    double beyond = 8 * ratio() + 0.3 * std::min(pixels.width(), pixels.height());
-    if (entity.weight > 0 && look.weights) beyond += entity.weight * paintOptions().pixelsPerMm;
+    // Letters reach out of their box, marks have a size of their own.
+    const double beyond = 8 * ratio() + 0.3 * std::min(pixels.width(), pixels.height());
     shown->invalidate(pixels.adjusted(-beyond, -beyond, beyond, beyond));
 }
 

@@ -35,9 +35,7 @@ const DrawingView::Look &DrawingView::look() const {
     return core->look;
 }
 void DrawingView::setLook(const Look &look) {
-    const bool repaint = look.locked != core->look.locked || look.weights != core->look.weights;
-    core->look = look;
-    if (repaint) core->repaintPicture();
+    if (std::exchange(core->look, look).locked != look.locked) core->repaintPicture();
     core->refreshBackdrop();
 }
 void DrawingView::setPreviewOnly(bool preview) {

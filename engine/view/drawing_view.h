@@ -85,16 +85,15 @@ public:
 
     struct Look {
         int cross = 30, pickBox = 7, grip = 7, snapMarker = 10; // pixels, from edge to edge
-        int snapReach = 10;                                     // pixels from the pointer
+        static constexpr int snapReach = 10;                    // pixels from the pointer
         bool boxWithPoints = false;                             // the pick box also while a point is asked
         // Directions at multiples of an angle attract a second point, or no other is possible.
         enum class Polar { Off, Near, Only } polar = Polar::Off;
         double polarStep = pi / 12;
-        QColor crossColor{}, bandColor{}; // not valid: black or white, whichever stands out from the background
-        QColor gripColor{0x2F, 0x7D, 0xE1}, snapColor{0xF2, 0xB1, 0x0C}, highlight{0xE8, 0x59, 0x0C},
-            preview{0xE8, 0x59, 0x0C};
-        QColor locked{0x80, 0x80, 0x80}; // the shade of locked layers; not valid: their own colours
-        bool axes = true, weights = false, hover = true;
+        QColor gripColor{0x2F, 0x7D, 0xE1}, snapColor{0xF2, 0xB1, 0x0C};
+        static constexpr QColor highlight{0xE8, 0x59, 0x0C}; // of what is picked, and of previews
+        QColor locked{0x80, 0x80, 0x80};                     // the shade of locked layers; not valid: their own colours
+        bool axes = true, hover = true;
         double wheelStep = 1.5;
         // Shown beside a snap marker while the pointer rests, by Snap; empty: nothing.
         std::function<QString(Snap)> snapName{};
@@ -210,8 +209,7 @@ signals:
     void gripsChanged();
     void gripMoved(const std::vector<engine::Id> &ids); // after it is in the document, inside its undo group
     void doubleClicked(engine::Point at, engine::Id id);
-    void menuWanted(engine::Point at, QPoint global); // right click while nothing waits
-    void missed(bool locked);                         // a click on no entity of the wanted kinds, or on a locked one
+    void missed(bool locked); // a click on no entity of the wanted kinds, or on a locked one
     void refused(const QString &why);
 
 protected:

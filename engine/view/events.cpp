@@ -49,10 +49,7 @@ void ViewCore::clicked(QMouseEvent &event) {
         else
             dragged = pointer.pixel;
     } else if (event.button() == Qt::RightButton) {
-        if (asking())
-            top().finish();
-        else if (!previewOnly)
-            emit view->menuWanted(pointer.at, event.globalPosition().toPoint());
+        if (asking()) top().finish();
     } else if (event.button() == Qt::LeftButton) {
         // A second point may come as a double click, but not the same one again.
         const double near = look.pickBox * pixelSize();

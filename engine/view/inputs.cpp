@@ -54,12 +54,12 @@ bool PointInput::given(double number) {
 }
 
 void PointInput::paint(QPainter &painter) {
-    core.paintEntities(painter, preview, core.look.preview);
-    core.paintEntities(painter, ask.carried.entities, core.look.preview, carried);
+    core.paintEntities(painter, preview, core.look.highlight);
+    core.paintEntities(painter, ask.carried.entities, core.look.highlight, carried);
     if (!from || ask.band == Band::None) return;
     const Point to = core.pointer.at;
     const QPointF start = core.pixel(*from), here = core.pixel(to);
-    for (const QPen &pen : core.pens(core.look.bandColor)) {
+    for (const QPen &pen : core.pens()) {
         painter.setPen(pen);
         if (ask.band == Band::Line) {
             painter.drawLine(start, here);
@@ -385,7 +385,7 @@ void Idle::cancel() {
 
 void Idle::paint(QPainter &painter) {
     if (held.empty()) return PickingInput::paint(painter);
-    core.paintEntities(painter, preview, core.look.preview);
+    core.paintEntities(painter, preview, core.look.highlight);
     for (const QPen &pen : core.pens()) {
         painter.setPen(pen);
         painter.drawLine(core.pixel(*from), core.pixel(core.pointer.at));

@@ -73,7 +73,6 @@ Paint ViewCore::paintOptions() const {
     how.pixelsPerMm = (view ? view->logicalDpiY() : 96) / 25.4 * ratio();
     how.background = document->layouts()[document->activeLayout()].background;
     how.lockedColor = look.locked.isValid() ? std::optional(look.locked.rgb() & 0xFFFFFF) : std::nullopt;
-    how.weights = look.weights;
     how.hairline = std::max(1, qRound(ratio()));
     return how;
 }
@@ -82,8 +81,8 @@ QColor ViewCore::contrast() const {
     return qGray(paintOptions().background) < 128 ? QColor(Qt::white) : QColor(Qt::black);
 }
 
-std::array<QPen, 2> ViewCore::pens(QColor color) const {
-    if (!color.isValid()) color = contrast();
+std::array<QPen, 2> ViewCore::pens() const {
+    const QColor color = contrast();
     return {QPen(qGray(color.rgb()) < 128 ? Qt::white : Qt::black, 3 * ratio()), QPen(color, ratio())};
 }
 
@@ -300,7 +299,7 @@ void ViewCore::paintPointer(QPainter &painter) const {
     const double arm = look.cross * unit / 2,
                  box = input.asksPoint && !look.boxWithPoints ? 0 : look.pickBox * unit / 2;
     painter.setRenderHint(QPainter::Antialiasing, false);
-    for (const QPen &pen : pens(look.crossColor)) {
+    for (const QPen &pen : pens()) {
         painter.setPen(pen);
         for (const QPointF way : {QPointF(1, 0), {-1, 0}, {0, 1}, {0, -1}})
             if (arm > box) painter.drawLine(at + way * box, at + way * arm);

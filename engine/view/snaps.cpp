@@ -139,12 +139,9 @@ void Snapper::collect(const Entity &entity, Id id, std::vector<Piece> &pieces) c
             for (std::size_t i = 1; i < line.size(); ++i)
                 add(Line{line[i - 1], line[i]});
         break;
-    case Kind::Viewport: {
-        const Viewport &viewport = *entity.as<Viewport>();
-        const Point half{viewport.width / 2, viewport.height / 2};
-        addCurve(Rectangle{viewport.centre - half, viewport.width, viewport.height});
+    case Kind::Viewport:
+        addCurve(curves::ring(entity.as<Viewport>()->box().corners()));
         break;
-    }
     case Kind::Image:
         if (const Image *image = document.images().find(entity.as<ImageReference>()->image);
             image && image->width > 0) {

@@ -64,7 +64,7 @@ void TextInput::paint(QPainter &painter) {
     const QTextCursor cursor = editor.textCursor();
     if (cursor.hasSelection()) {
         const fonts::Caret first = caret(cursor.selectionStart()), second = caret(cursor.selectionEnd());
-        QColor marked = core.look.preview;
+        QColor marked = core.look.highlight;
         marked.setAlpha(70);
         painter.setPen(Qt::NoPen);
         painter.setBrush(marked);
@@ -72,7 +72,7 @@ void TextInput::paint(QPainter &painter) {
                                       core.pixel(first.top)});
         painter.setBrush(Qt::NoBrush);
     }
-    core.paintEntities(painter, {&entity, 1}, core.look.preview);
+    core.paintEntities(painter, {&entity, 1}, core.look.highlight);
     const fonts::Caret at = caret(cursor.position());
     painter.setPen(QPen(core.contrast(), 2 * core.ratio()));
     painter.drawLine(core.pixel(at.bottom), core.pixel(at.top));

@@ -142,19 +142,30 @@ TEST(Dimensions, onASheetMeasureWhatItsViewportsShow) {
     const Id inside = drawn({10, 10}, {90, 10}), beside = drawn({10, 110}, {90, 110});
     EXPECT_EQ(said(inside), "4.00");
     EXPECT_EQ(said(beside), "80.00");
-    {
+    const auto scaleTo = [&](double scale) {
         Undo step(d);
-        setScale(d, window, 40);
+        setScale(d, window, scale);
         step.commit();
-    }
+    };
+    scaleTo(40);
     EXPECT_EQ(said(inside), "2.00") << "the same stretch of paper is half as long in the model";
     EXPECT_EQ(said(beside), "80.00");
     d.undo();
     EXPECT_EQ(said(inside), "4.00");
-    prepareUnit(d, 100);
-    d.change(d.current().dimensionStyle, [](DimensionStyle &style) { style.scaleFactor = 100; });
-    EXPECT_EQ(said(inside), "400.00") << "in centimetres";
+    scaleTo(40);
+    d.remove(inside);
+    d.remove(beside);
+    {
+        const WithoutUndo otherUnit(d);
+        prepareUnit(d, 100);
+        d.change(d.current().dimensionStyle, [](DimensionStyle &style) { style.scaleFactor = 100; });
+    }
+    d.undo();
+    d.undo();
+    EXPECT_EQ(said(inside), "200.00") << "in centimetres, also what was erased meanwhile";
     EXPECT_EQ(said(beside), "80.00");
+    d.undo();
+    EXPECT_EQ(said(inside), "400.00") << "and so is what the earlier scale gives";
     d.change(inside, [](Entity &e) { e = transformed(e, Transform::move({0, 1})); });
     {
         const WithoutUndo zoomed(d);
@@ -163,6 +174,13 @@ TEST(Dimensions, onASheetMeasureWhatItsViewportsShow) {
     EXPECT_EQ(said(inside), "800.00");
     d.undo();
     EXPECT_EQ(said(inside), "800.00") << "the window is still zoomed";
+    d.remove(inside);
+    {
+        const WithoutUndo zoomed(d);
+        setScale(d, window, 20);
+    }
+    d.undo();
+    EXPECT_EQ(said(inside), "400.00") << "what comes back is measured through it as it is now";
     while (d.undo()) {
     }
     EXPECT_EQ(d.layouts().count(), 1);

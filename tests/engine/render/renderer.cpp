@@ -117,7 +117,7 @@ TEST_F(Pictures, PlainLinesAreDrawnAsAllOthers) {
     for (int i = 0; i < 60; ++i)
         add(Line{{any(), any()}, {any(), any()}}, Color(1 + i % 6), {}, i % 2 ? linetypeByLayer : linetypeContinuous);
     paint();
-    how.skip = [](const Entity &) { return false; }; // looks at each
+    how.onPaper = true; // looks at each
     EXPECT_EQ(renderer.image(how), image);
 }
 
