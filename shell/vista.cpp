@@ -14,6 +14,7 @@
 #include "unidades.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
+#include "view/tools.h"
 
 using engine::Point;
 
@@ -32,11 +33,7 @@ void zoomSeleccion(TForm1 &dibujo) {
     engine::DrawingView &vista = *dibujo.MotorDibujo;
     const std::vector<engine::Id> marcadas = vista.grips();
     const std::vector<engine::Id> ids = marcadas.empty() ? SeleccionaEntidades(vista) : marcadas;
-    engine::Box caja;
-    for (const engine::Id id : ids)
-        if (const engine::EntityPtr entidad = dibujo.documento().find(id))
-            caja.add(dibujo.documento().box(*entidad, vista.unitsPerMm()));
-    vista.zoomTo(caja);
+    vista.zoomTo(engine::tools::boxOf(vista, ids));
 }
 
 void factorDeZoom(TForm1 &) {

@@ -1,10 +1,33 @@
-// RECTANGULO: by two opposite corners.
+// RECTANGULO: by two opposite corners, along the axes of the H/V mode.
 #include "ordenes.h"
 #include "textos.h"
 #include "ventana_dibujo.h"
-#include "view/tools.h"
+
+using namespace engine;
 
 void DibujaRectangulo(TForm1 &dibujo) {
-    while (dibujo.sigue())
-        engine::tools::rectangle(*dibujo.MotorDibujo, textos::IndiquePrimeraEsquina, textos::IndiqueSegundaEsquina);
+    DrawingView &vista = *dibujo.MotorDibujo;
+    while (dibujo.sigue()) {
+        const auto esquina = vista.askPoint({.prompt = textos::IndiquePrimeraEsquina});
+        if (!esquina) continue;
+        const double giro = dibujo.documento().settings().orthoAngle;
+        const auto rectangulo = [&](Point opuesta) {
+            const Transform endereza = Transform::rotate({}, -giro);
+            const Box caja(endereza(*esquina), endereza(opuesta));
+            return Rectangle{endereza.inverse()(caja.min), caja.width(), caja.height(), giro};
+        };
+        const auto muestra = [&](Point aqui) { return std::vector{Entity{.shape = rectangulo(aqui)}}; };
+        const auto opuesta = vista.askPoint({.prompt = textos::IndiqueSegundaEsquina,
+                                             .from = esquina,
+                                             .band = Band::None,
+                                             .preview = muestra,
+                                             .straight = false});
+        if (!opuesta) continue;
+        const Rectangle nuevo = rectangulo(*opuesta);
+        const auto [menor, mayor] = std::minmax(nuevo.width, nuevo.height);
+        if (menor > 1e-9 * mayor)
+            dibujo.documento().add(nuevo);
+        else
+            vista.refuse(); // a line is no rectangle
+    }
 }

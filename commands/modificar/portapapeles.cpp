@@ -13,6 +13,7 @@
 #include "unidad_dibujo.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
+#include "view/tools.h"
 
 #include <QClipboard>
 #include <QGuiApplication>
@@ -25,11 +26,8 @@ namespace {
 std::vector<Id> copiaPortapapeles(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     const std::vector<Id> ids = SeleccionaEntidades(*dibujo.MotorDibujo);
-    Box caja;
-    for (const Id id : ids)
-        caja.add(documento.box(documento[id], dibujo.MotorDibujo->unitsPerMm()));
-    if (!ids.empty())
-        QGuiApplication::clipboard()->setMimeData(clipboard::pack(documento, ids, caja.centre()).release());
+    const Point centro = tools::boxOf(*dibujo.MotorDibujo, ids).centre();
+    if (!ids.empty()) QGuiApplication::clipboard()->setMimeData(clipboard::pack(documento, ids, centro).release());
     return ids;
 }
 

@@ -55,19 +55,6 @@ void transform(Document &document, std::span<const Id> ids, const Transform &by)
     step.commit();
 }
 
-Ids array(Document &document, std::span<const Id> ids, int rows, int columns, double rowStep, double columnStep) {
-    Ids all;
-    Undo step(document);
-    for (int row = 0; row < rows; ++row)
-        for (int column = 0; column < columns; ++column) {
-            if (row == 0 && column == 0) continue;
-            const Ids copies = document.copy(ids, Transform::move({column * columnStep, row * rowStep}));
-            all.insert(all.end(), copies.begin(), copies.end());
-        }
-    step.commit();
-    return all;
-}
-
 bool trim(Document &document, Id curve, std::span<const Id> edges, Point picked) {
     const EntityPtr entity = document.find(curve);
     const auto pieces = entity ? curves::trim(entity->shape, edgeCurves(document, edges, curve), picked) : std::nullopt;

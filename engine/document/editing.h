@@ -9,13 +9,12 @@ namespace engine::editing {
 using Ids = std::vector<Id>;
 
 void transform(Document &document, std::span<const Id> ids, const Transform &by); // move, rotate, scale
-Ids array(Document &document, std::span<const Id> ids, int rows, int columns, double rowStep, double columnStep);
-bool trim(Document &document, Id curve, std::span<const Id> edges,
-          Point picked); // edges may be blocks; may add a new last entity
+// The edges may be blocks.
+bool trim(Document &document, Id curve, std::span<const Id> edges, Point picked);
 bool extend(Document &document, Id curve, std::span<const Id> edges, Point picked);
 void stretch(Document &document, std::span<const Id> ids, const Box &window, Point by, const Transform &upright = {});
-Id fillet(Document &document, Id first, Point pickedFirst, Id second, Point pickedSecond,
-          double radius); // the arc; none for radius 0
+// Gives the arc; none for radius 0.
+Id fillet(Document &document, Id first, Point pickedFirst, Id second, Point pickedSecond, double radius);
 struct Broken {
     bool done = false;
     Id rest{}; // the second part

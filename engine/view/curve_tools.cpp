@@ -64,12 +64,8 @@ std::vector<Entity> removed(const Shape &curve, const curves::Broken &broken) {
 using Edit = std::function<bool(Document &, Id, const Ids &, Point)>;
 using Preview = std::function<std::vector<Entity>(const Shape &, const std::vector<Shape> &, Point)>;
 
-Ids pickAndEdit(DrawingView &view, const Ids &edges, const QString &prompt, bool beyond, const Edit &edit,
-                const Preview &preview, const Refused &refused) {
-    Ids changed;
-    const auto remember = [&](Id id) {
-        if (id && std::ranges::find(changed, id) == changed.end()) changed.push_back(id);
-    };
+void pickAndEdit(DrawingView &view, const Ids &edges, const QString &prompt, bool beyond, const Edit &edit,
+                 const Preview &preview, const Refused &refused) {
     const auto shownAt = [&](const Picked &picked) {
         const Document &document = view.document();
         const Ids all = edgesFor(view, edges, picked.id, beyond);
@@ -80,23 +76,14 @@ Ids pickAndEdit(DrawingView &view, const Ids &edges, const QString &prompt, bool
     };
     view.setHighlight(edges);
     const auto after = qScopeGuard([&view] { view.setHighlight({}); });
-    while (const auto picked = view.askEntity({.prompt = prompt, .filter = editableCurves(), .preview = shownAt})) {
-        Document &document = view.document();
-        const Id before = document.last(document.space());
-        if (!edit(document, picked->id, edgesFor(view, edges, picked->id, beyond), picked->at)) {
-            if (refused) refused();
-            continue;
-        }
-        remember(document.find(picked->id) ? picked->id : Id{});
-        if (const Id last = document.last(document.space()); last != before) remember(last);
-    }
-    return changed;
+    while (const auto picked = view.askEntity({.prompt = prompt, .filter = editableCurves(), .preview = shownAt}))
+        if (!edit(view.document(), picked->id, edgesFor(view, edges, picked->id, beyond), picked->at)) refused();
 }
 
 } // namespace
 
-Ids trim(DrawingView &view, const Ids &edges, const QString &prompt, const Refused &refused) {
-    return pickAndEdit(
+void trim(DrawingView &view, const Ids &edges, const QString &prompt, const Refused &refused) {
+    pickAndEdit(
         view, edges, prompt, false, editing::trim,
         [](const Shape &curve, const std::vector<Shape> &cutting, Point at) {
             const auto broken = curves::trim(curve, cutting, at);
@@ -105,8 +92,8 @@ Ids trim(DrawingView &view, const Ids &edges, const QString &prompt, const Refus
         refused);
 }
 
-Ids extend(DrawingView &view, const Ids &edges, const QString &prompt, const Refused &refused) {
-    return pickAndEdit(
+void extend(DrawingView &view, const Ids &edges, const QString &prompt, const Refused &refused) {
+    pickAndEdit(
         view, edges, prompt, true, editing::extend,
         [](const Shape &curve, const std::vector<Shape> &boundaries, Point at) {
             const auto longer = curves::extend(curve, boundaries, at);

@@ -1,4 +1,4 @@
-// Tools that change whole selections: move, copy, rotate, scale, mirror, array, stretch.
+// Tools that change whole selections: move, copy, rotate, scale, mirror, stretch.
 #include "geometry/curves.h"
 #include "view/tools.h"
 
@@ -22,6 +22,8 @@ std::optional<Point> askTarget(DrawingView &view, const Ids &ids, Point from, co
     return view.askPoint(carrying(view, ids, to, from, [from](Point at) { return Transform::move(at - from); }));
 }
 
+} // namespace
+
 Box boxOf(const DrawingView &view, const Ids &ids) {
     Box box;
     for (const Id id : ids)
@@ -29,12 +31,9 @@ Box boxOf(const DrawingView &view, const Ids &ids) {
     return box;
 }
 
-} // namespace
-
-std::optional<Point> move(DrawingView &view, const Ids &ids, Point from, const QString &to) {
-    const auto target = askTarget(view, ids, from, to);
-    if (target) editing::transform(view.document(), ids, Transform::move(*target - from));
-    return target;
+void move(DrawingView &view, const Ids &ids, Point from, const QString &to) {
+    if (const auto target = askTarget(view, ids, from, to))
+        editing::transform(view.document(), ids, Transform::move(*target - from));
 }
 
 Ids copy(DrawingView &view, const Ids &ids, Point from, const QString &to) {
@@ -84,34 +83,6 @@ Ids mirror(DrawingView &view, const Ids &ids, Point p, const QString &q) {
         };
     const auto second = view.askPoint(how);
     return second && !(*second == p) ? view.document().copy(ids, by(*second)) : Ids{};
-}
-
-Ids array(DrawingView &view, const Ids &ids, int rows, int columns, const QString &rowStep, const QString &columnStep) {
-    const Box box = boxOf(view, ids);
-    if (box.empty()) return {};
-    const std::vector<Entity> all = entities(view.document(), ids);
-    const auto preview = [&](double up, double aside) {
-        std::vector<Entity> copies;
-        for (int row = 0; row < rows; ++row)
-            for (int column = 0; column < columns && copies.size() < 2000; ++column)
-                for (Entity entity : all) {
-                    entity.shape = curves::transformed(entity.shape, Transform::move({column * aside, row * up}));
-                    copies.push_back(std::move(entity));
-                }
-        return copies;
-    };
-    // Typed, or how far up or aside the picked point lies.
-    const auto askStep = [&](const QString &prompt, double Point::*axis, const auto &previewOf) {
-        auto step = view.askDistance({.prompt = prompt, .from = box.min, .preview = [&](Point to) {
-                                          return previewOf(to.*axis - box.min.*axis);
-                                      }});
-        if (step && !view.typed()) step = view.document().settings().lastPoint.*axis - box.min.*axis;
-        return step;
-    };
-    const auto up = askStep(rowStep, &Point::y, [&](double step) { return preview(step, box.width()); });
-    if (!up) return {};
-    const auto aside = askStep(columnStep, &Point::x, [&](double step) { return preview(*up, step); });
-    return aside ? editing::array(view.document(), ids, rows, columns, *up, *aside) : Ids{};
 }
 
 void stretch(DrawingView &view, const Ids &ids, Point corner, Point opposite, Point from, const QString &to) {

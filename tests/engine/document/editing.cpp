@@ -172,17 +172,6 @@ TEST(Editing, cutsAndRoundsCurves) {
     EXPECT_FALSE(editing::join(d, std::vector{wall, pillar}));
 }
 
-TEST(Editing, copiesInRows) {
-    Document d;
-    const Id line = d.add(Line{{1, 0}, {2, 0}});
-    const std::vector<Id> grid = editing::array(d, std::vector{line}, 2, 3, 10, 5);
-    ASSERT_EQ(grid.size(), 5u);
-    EXPECT_TRUE(near(shape<Line>(d, grid[0]).start, {6, 0}));
-    EXPECT_TRUE(near(shape<Line>(d, grid[2]).start, {1, 10}));
-    d.undo();
-    EXPECT_EQ(d.entities(d.model()).size(), 1u);
-}
-
 TEST(Clipboard, carriesEntitiesTheirRecordsAndTheirTexts) {
     Document from, to;
     const LayerId layer = from.add(Layer{.name = "Textos", .color = 2});

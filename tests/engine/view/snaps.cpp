@@ -74,10 +74,10 @@ TEST_F(Snaps, AnInputTakesSnapThenGridThenOrtho) {
     EXPECT_TRUE(near(click({-1.2, 0.6}), {-1, 0.5}));
     set(SnapEnd, false, true, 0);
     EXPECT_TRUE(near(click({1.97, 1.04}, Point{-1, 0}), {2, 0})); // level with the end
-    const auto target = during({clicking({1.97, 1.04})}, [&] {
-        return tools::move(*view, {document.add(Circle{{-1, 0}, 0.1})}, {-1, 0}, QString());
+    during({clicking({1.97, 1.04})}, [&] {
+        tools::move(*view, {document.add(Circle{{-1, 0}, 0.1})}, {-1, 0}, QString());
     });
-    EXPECT_TRUE(near(target, {2, 1})); // what is carried goes to the end itself
+    EXPECT_TRUE(near(document.settings().lastPoint, {2, 1})); // what is carried goes to the end itself
     set(SnapNone, false, true, pi / 4);
     EXPECT_TRUE(near(click({2, 0}, Point{0, 0}), {1, 1}));
     EXPECT_TRUE(near(click({2, 0}), {2, 0})); // a first point is free

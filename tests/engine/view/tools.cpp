@@ -19,7 +19,7 @@ protected:
 };
 
 TEST_F(Tools, SelectionsAreMovedCopiedTurnedScaledAndMirrored) {
-    EXPECT_TRUE(near(during({clicking({1, 1})}, [&] { return tools::move(*view, {line}, {0, 0}, ask()); }), {1, 1}));
+    during({clicking({1, 1})}, [&] { tools::move(*view, {line}, {0, 0}, ask()); });
     EXPECT_TRUE(near(at(line).end, {3, 1}));
     EXPECT_TRUE(document.undo() && !document.canUndo()); // one step
 
@@ -52,45 +52,15 @@ TEST_F(Tools, SelectionsAreMovedCopiedTurnedScaledAndMirrored) {
     EXPECT_TRUE(near(at(line).start, {0, 0}));
 }
 
-TEST_F(Tools, AnArrayTakesItsStepsFromTheMouseOrTheKeyboard) {
-    const Ids copies =
-        during({clicking({1, -0.5}), giving(3)}, [&] { return tools::array(*view, {line}, 2, 2, ask(), ask()); });
-    EXPECT_EQ(count(), 4u);
-    EXPECT_TRUE(std::ranges::any_of(copies, [&](Id id) { return near(at(id).start, {3, -0.5}); }));
-}
-
 TEST_F(Tools, CurvesAreTrimmedAndExtended) {
     const Id edge = document.add(Line{{1, -1}, {1, 1}}), shorter = document.add(Line{{0, 0.5}, {0.5, 0.5}});
-    EXPECT_EQ(during({clicking({1.5, 0}), pressing(Qt::Key_Return)}, [&] { return tools::trim(*view, {edge}, ask()); }),
-              Ids{line});
+    const auto refused = [] { ADD_FAILURE(); };
+    during({clicking({1.5, 0}), pressing(Qt::Key_Return)}, [&] { tools::trim(*view, {edge}, ask(), refused); });
     EXPECT_TRUE(near(at(line).end, {1, 0}));
     const Id mark = document.add(Line{{0.75, -1}, {0.75, 1}}); // is no edge
     document.change(mark, [](Entity &e) { e.editProperties([](Properties &p) { p.add(printing::screenOnly, 1); }); });
-    EXPECT_EQ(during({clicking({0.4, 0.5}), pressing(Qt::Key_Return)}, [&] { return tools::extend(*view, {}, ask()); }),
-              Ids{shorter});
+    during({clicking({0.4, 0.5}), pressing(Qt::Key_Return)}, [&] { tools::extend(*view, {}, ask(), refused); });
     EXPECT_TRUE(near(at(shorter).end, {1, 0.5}));
-}
-
-TEST_F(Tools, ShapesAreDrawn) {
-    const Id arc = during({clicking({1, 0}), clicking({0, 1}), clicking({-1, 0})},
-                          [&] { return tools::arc(*view, tools::ArcBy::ThreePoints, ask(), ask(), ask()); });
-    ASSERT_TRUE(arc);
-    EXPECT_NEAR(document[arc].as<Arc>()->radius, 1, 1e-9);
-    const Id box =
-        during({clicking({2, 1}), clicking({-1, -2})}, [&] { return tools::rectangle(*view, ask(), ask()); });
-    ASSERT_TRUE(box);
-    EXPECT_TRUE(near(document[box].as<Rectangle>()->corner, {-1, -2}));
-    EXPECT_NEAR(document[box].as<Rectangle>()->width, 3, 1e-9);
-    const Id ellipse = during({clicking({0, 0}), clicking({0, 1}), clicking({2, 0})},
-                              [&] { return tools::ellipse(*view, ask(), ask(), ask()); });
-    ASSERT_TRUE(ellipse);
-    EXPECT_NEAR(document[ellipse].as<Ellipse>()->major, 2, 1e-9);
-    const Id curve = during(
-        {clicking({0, 0}), clicking({1, 0}), clicking({3, 2}), typing("undo"), clicking({1, 1}), typing("CLOSE")},
-        [&] { return tools::curve(*view, ask(), ask()); });
-    ASSERT_TRUE(curve);
-    const Polyline &drawn = *document[curve].as<Polyline>();
-    EXPECT_TRUE(drawn.smooth && drawn.closed && drawn.vertices.size() == 3);
 }
 
 TEST_F(Tools, DimensionsArePlacedAlongTheAxisThatIsMeant) {
@@ -144,20 +114,15 @@ TEST_F(Tools, ACancelledToolLeavesNothing) {
         {"rotate", [&] { tools::rotate(*view, ids, from, ask()); }},
         {"scale", [&] { tools::scale(*view, ids, from, ask()); }},
         {"mirror", [&] { tools::mirror(*view, ids, from, ask()); }},
-        {"array", [&] { tools::array(*view, ids, 3, 3, ask(), ask()); }},
         {"stretch",
          [&] {
              tools::stretch(*view, ids, {1, -1}, {3, 1}, from, ask());
          }},
-        {"trim", [&] { tools::trim(*view, {other}, ask()); }},
+        {"trim", [&] { tools::trim(*view, {other}, ask(), [] {}); }},
         {"break",
          [&] {
              tools::breakAt(*view, Picked{line, {1, 0}}, from, ask());
          }},
-        {"arc", [&] { tools::arc(*view, tools::ArcBy::ThreePoints, ask(), ask(), ask()); }},
-        {"centre", [&] { tools::arc(*view, tools::ArcBy::CentreStartEnd, ask(), ask(), ask()); }},
-        {"ellipse", [&] { tools::ellipse(*view, ask(), ask(), ask()); }},
-        {"rectangle", [&] { tools::rectangle(*view, ask(), ask()); }},
         {"dimension",
          [&] {
              tools::dimension(*view, Dimension::Aligned, from, {1, 1}, ask());
