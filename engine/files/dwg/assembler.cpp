@@ -302,9 +302,9 @@ template <class Complete>
 void Assembler::writeEntity(const dxf::Object &object, const EntityHead &head, Complete complete) {
     const unsigned type = typeOf(object);
     const bool hasValues = withObject(type, [&](auto o) {
-        if constexpr (requires(FromGroups g) { codes(g, o, type); }) { // our own writer gives no others
+        if constexpr (!std::is_same_v<decltype(o), MultilineObject>) { // which our own writer never gives
             FromGroups g(object);
-            codes(g, o, type);
+            codesOf(g, o, type);
             complete(o);
             write(type, handleOf(object), object.data, head, o);
         }

@@ -2,7 +2,7 @@
 
 namespace engine::files::dwg {
 
-void codes(ToGroups &g, const LightPolyline &o, unsigned) {
+void codes(ToGroups &g, const LightPolyline &o) {
     g.number(70, o.flags & LightPolyline::Closed ? 1 : 0);
     g.real(38, o.elevation);
     g.real(39, o.thickness);
@@ -18,7 +18,7 @@ void codes(ToGroups &g, const LightPolyline &o, unsigned) {
     g.normal(o.normal);
 }
 
-void codes(FromGroups &g, LightPolyline &o, unsigned) {
+void codes(FromGroups &g, LightPolyline &o) {
     g.real(38, o.elevation);
     g.real(39, o.thickness);
     for (const dxf::Group &group : g.from) {
@@ -47,7 +47,7 @@ void codes(FromGroups &g, LightPolyline &o, unsigned) {
     if (o.thickness != 0) o.flags |= LightPolyline::HasThickness;
 }
 
-void codes(ToGroups &g, const SplineObject &o, unsigned) {
+void codes(ToGroups &g, const SplineObject &o) {
     g.number(70, o.closed | o.periodic << 1 | o.rational << 2);
     g.number(71, o.degree);
     for (const double knot : o.knots)
@@ -64,7 +64,7 @@ void codes(ToGroups &g, const SplineObject &o, unsigned) {
         g.point(11, p);
 }
 
-void codes(FromGroups &g, SplineObject &o, unsigned) {
+void codes(FromGroups &g, SplineObject &o) {
     o.closed = g.from.integer(70) & 1;
     g.number(71, o.degree, 3);
     for (const dxf::Group &group : g.from) {
@@ -73,7 +73,7 @@ void codes(FromGroups &g, SplineObject &o, unsigned) {
     }
 }
 
-void codes(ToGroups &g, const LeaderObject &o, unsigned) {
+void codes(ToGroups &g, const LeaderObject &o) {
     g.name(3, o.style);
     g.to.add(71, o.arrow);
     g.number(72, o.curve);
@@ -87,7 +87,7 @@ void codes(ToGroups &g, const LeaderObject &o, unsigned) {
     g.point(213, o.endOffset);
 }
 
-void codes(FromGroups &g, LeaderObject &o, unsigned) {
+void codes(FromGroups &g, LeaderObject &o) {
     g.name(3, o.style);
     g.number(71, o.arrow, 1);
     g.number(72, o.curve);
@@ -102,7 +102,7 @@ void codes(FromGroups &g, LeaderObject &o, unsigned) {
     g.point(213, o.endOffset);
 }
 
-void codes(ToGroups &g, const MultilineObject &o, unsigned) {
+void codes(ToGroups &g, const MultilineObject &o) {
     g.name(2, o.style);
     g.to.add(40, o.scale);
     g.number(70, o.justification);
@@ -124,7 +124,7 @@ void codes(ToGroups &g, const MultilineObject &o, unsigned) {
     }
 }
 
-void codes(ToGroups &g, const ImageObject &o, unsigned) {
+void codes(ToGroups &g, const ImageObject &o) {
     g.point(10, o.at);
     g.point(11, o.u);
     g.point(12, o.v);
@@ -138,7 +138,7 @@ void codes(ToGroups &g, const ImageObject &o, unsigned) {
         g.to.addFlat(14, p);
 }
 
-void codes(FromGroups &g, ImageObject &o, unsigned) {
+void codes(FromGroups &g, ImageObject &o) {
     g.point(10, o.at);
     g.point(11, o.u);
     g.point(12, o.v);
@@ -188,7 +188,7 @@ void edge(ToGroups &g, const HatchObject::Edge &e) {
 
 } // namespace
 
-void codes(ToGroups &g, const HatchObject &o, unsigned) {
+void codes(ToGroups &g, const HatchObject &o) {
     g.to.add(10, Point{0, 0, o.elevation});
     g.normal(o.normal);
     g.text(2, o.pattern);
@@ -239,7 +239,7 @@ void codes(ToGroups &g, const HatchObject &o, unsigned) {
         colour.rgb ? g.to.add(421, double(*colour.rgb)) : g.to.add(63, colour.index);
 }
 
-void codes(FromGroups &g, HatchObject &o, unsigned) {
+void codes(FromGroups &g, HatchObject &o) {
     o.elevation = g.from.point(10).z;
     g.normal(o.normal);
     g.text(2, o.pattern);

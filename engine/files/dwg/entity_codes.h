@@ -1,5 +1,4 @@
-// Entities under the codes of DXF. From these codes only those are read that our own writer gives: other programs' DXF
-// files never become DWG files without being a drawing of ours in between.
+// Entities under the codes of DXF. A FromGroups finds what our own DXF writer gives, and no more.
 #pragma once
 
 #include "files/dwg/dimension_object.h"
@@ -10,7 +9,7 @@
 namespace engine::files::dwg {
 
 template <class G>
-void codes(G &g, LineObject &o, unsigned) {
+void codes(G &g, LineObject &o) {
     g.point(10, o.start);
     g.point(11, o.end);
     g.real(39, o.thickness);
@@ -18,7 +17,7 @@ void codes(G &g, LineObject &o, unsigned) {
 }
 
 template <class G>
-void codes(G &g, PointObject &o, unsigned) {
+void codes(G &g, PointObject &o) {
     g.point(10, o.at);
     g.real(39, o.thickness);
     g.normal(o.normal);
@@ -26,7 +25,7 @@ void codes(G &g, PointObject &o, unsigned) {
 }
 
 template <class G>
-void codes(G &g, CircleObject &o, unsigned) {
+void codes(G &g, CircleObject &o) {
     g.point(10, o.centre);
     g.real(40, o.radius);
     g.real(39, o.thickness);
@@ -34,14 +33,14 @@ void codes(G &g, CircleObject &o, unsigned) {
 }
 
 template <class G>
-void codes(G &g, ArcObject &o, unsigned type) {
-    codes(g, static_cast<CircleObject &>(o), type);
+void codes(G &g, ArcObject &o) {
+    codes(g, static_cast<CircleObject &>(o));
     g.angle(50, o.start);
     g.angle(51, o.end);
 }
 
 template <class G>
-void codes(G &g, EllipseObject &o, unsigned) {
+void codes(G &g, EllipseObject &o) {
     g.point(10, o.centre);
     g.point(11, o.major);
     g.normal(o.normal);
@@ -51,7 +50,7 @@ void codes(G &g, EllipseObject &o, unsigned) {
 }
 
 template <class G>
-void codes(G &g, RayObject &o, unsigned) {
+void codes(G &g, RayObject &o) {
     g.point(10, o.at);
     g.point(11, o.direction);
 }
@@ -98,7 +97,7 @@ void codes(G &g, AttributeObject &o, unsigned type) {
 }
 
 template <class G>
-void codes(G &g, MultilineTextObject &o, unsigned) {
+void codes(G &g, MultilineTextObject &o) {
     g.point(10, o.insert);
     g.real(40, o.height);
     g.real(41, o.width);
@@ -117,7 +116,7 @@ void codes(G &g, MultilineTextObject &o, unsigned) {
 }
 
 template <class G>
-void codes(G &g, InsertObject &o, unsigned) {
+void codes(G &g, InsertObject &o) {
     g.number(66, o.hasAttributes);
     g.name(2, o.block);
     g.point(10, o.at);
@@ -133,7 +132,7 @@ void codes(G &g, InsertObject &o, unsigned) {
 }
 
 template <class G>
-void codes(G &g, ToleranceObject &o, unsigned) {
+void codes(G &g, ToleranceObject &o) {
     g.name(3, o.style);
     g.point(10, o.at);
     g.text(1, o.text);
@@ -213,7 +212,7 @@ void codes(G &g, VertexObject &o, unsigned type) {
 }
 
 template <class G>
-void codes(G &g, ViewportObject &o, unsigned) {
+void codes(G &g, ViewportObject &o) {
     g.point(10, o.centre);
     g.real(40, o.width);
     g.real(41, o.height);
@@ -230,16 +229,16 @@ void codes(G &g, ViewportObject &o, unsigned) {
 
 // ---- With lists: a function for each direction
 
-void codes(ToGroups &g, const LightPolyline &o, unsigned);
-void codes(FromGroups &g, LightPolyline &o, unsigned);
-void codes(ToGroups &g, const SplineObject &o, unsigned);
-void codes(FromGroups &g, SplineObject &o, unsigned);
-void codes(ToGroups &g, const LeaderObject &o, unsigned);
-void codes(FromGroups &g, LeaderObject &o, unsigned);
-void codes(ToGroups &g, const MultilineObject &o, unsigned);
-void codes(ToGroups &g, const ImageObject &o, unsigned);
-void codes(FromGroups &g, ImageObject &o, unsigned);
-void codes(ToGroups &g, const HatchObject &o, unsigned);
-void codes(FromGroups &g, HatchObject &o, unsigned);
+void codes(ToGroups &g, const LightPolyline &o);
+void codes(FromGroups &g, LightPolyline &o);
+void codes(ToGroups &g, const SplineObject &o);
+void codes(FromGroups &g, SplineObject &o);
+void codes(ToGroups &g, const LeaderObject &o);
+void codes(FromGroups &g, LeaderObject &o);
+void codes(ToGroups &g, const MultilineObject &o);
+void codes(ToGroups &g, const ImageObject &o);
+void codes(FromGroups &g, ImageObject &o);
+void codes(ToGroups &g, const HatchObject &o);
+void codes(FromGroups &g, HatchObject &o);
 
 } // namespace engine::files::dwg

@@ -95,13 +95,20 @@ enum Type : unsigned {
     UnknownObject
 };
 
-// Some kinds share their fields with others and must know which they are.
+// Some kinds share their fields and codes with others and must know which they are.
 template <class F, class Object>
 void fieldsOf(F &f, Object &o, unsigned type) {
     if constexpr (requires { fields(f, o, type); })
         fields(f, o, type);
     else
         fields(f, o);
+}
+template <class G, class Object>
+void codesOf(G &g, Object &o, unsigned type) {
+    if constexpr (requires { codes(g, o, type); })
+        codes(g, o, type);
+    else
+        codes(g, o);
 }
 
 } // namespace engine::files::dwg

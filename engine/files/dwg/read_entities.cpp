@@ -156,7 +156,7 @@ private:
                 if (!f.soundSum) entities.note(Loaded::Problem::Damaged);
             }
             ToGroups g(object, file.names);
-            codes(g, o, type);
+            codesOf(g, o, type);
             finishObject(nameOf(type));
             if constexpr (std::is_same_v<Kind, PolylineObject>) readParts(o.vertices, o.first, o.last);
             if constexpr (std::is_same_v<Kind, InsertObject>)
