@@ -61,7 +61,7 @@ bool guardaEn(TForm1 &dibujo, const QString &ruta) {
     }
     dibujo.ponFichero(ruta);
     dibujo.documento().setModified(false);
-    dibujo.setWindowModified(false);
+    dibujo.setWindowModified(dibujo.documento().modified());
     dibujo.enDisco = QFileInfo(ruta).lastModified();
     dibujo.incompleto = false;
     AnadeReciente(ruta);

@@ -318,7 +318,7 @@ std::uint64_t Document::version() const {
     return inside->journal.groups.empty() ? inside->version : inside->journal.begun;
 }
 void Document::setModified(bool modified) {
-    inside->savedVersion = modified ? ~std::uint64_t{0} : inside->version;
+    inside->savedVersion = modified ? ~std::uint64_t{0} : version(); // a save leaves the begun step out
 }
 
 } // namespace engine

@@ -121,6 +121,18 @@ TEST(Undo, worksWhileAGroupIsOpen) {
     EXPECT_EQ(d.ids(d.model()), std::vector{before});
 }
 
+TEST(Undo, whatAnOpenGroupHasChangedIsNotSaved) {
+    Document d;
+    Undo step(d);
+    d.add(lineTo(1));
+    EXPECT_TRUE(d.withoutBegunStep().all().empty());
+    d.setModified(false);
+    step.commit();
+    EXPECT_TRUE(d.modified());
+    d.undo();
+    EXPECT_FALSE(d.modified());
+}
+
 TEST(Undo, modifiedFollowsBackToTheSavedState) {
     Document d;
     const Id a = d.add(lineTo(1));
