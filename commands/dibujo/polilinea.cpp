@@ -81,6 +81,7 @@ void dibujaPolilinea(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     enArco = pideCerrar = false;
     Undo paso(dibujo.documento());
+    paso.keepInCopies(); // an outline may take an hour
     EnCurso dibujada(dibujo.documento());
     std::vector<Vertex> &vertices = dibujada.linea.vertices;
 

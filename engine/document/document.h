@@ -202,7 +202,7 @@ public:
 
     // ---- Undo. Steps are made with class Undo.
     bool stepBegun() const;            // a group is open that has changed something
-    Document withoutBegunStep() const; // a copy as it was before that
+    Document withoutBegunStep() const; // a copy as it was before that, but for what is kept in copies
     bool canUndo() const;
     bool canRedo() const;
     bool undo(); // closes open groups as a step first
@@ -232,7 +232,8 @@ public:
     ~Undo();
     Undo(const Undo &) = delete;
     Undo &operator=(const Undo &) = delete;
-    void commit(); // later changes need a new group
+    void commit();       // later changes need a new group
+    void keepInCopies(); // it will be committed in any case
     void rollBack();
 
 private:

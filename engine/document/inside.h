@@ -67,6 +67,7 @@ struct Undo::State {
     Document::Inside *inside; // null when the group is over
     std::size_t mark;         // where its changes begin in the journal
     std::uint64_t version;    // of the content at its begin
+    bool keptInCopies = false;
 };
 
 struct Document::Inside {

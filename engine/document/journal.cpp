@@ -232,6 +232,10 @@ void Undo::commit() {
     if (journal.groups.empty() && &journal == &inside.journal) inside.finishStep();
 }
 
+void Undo::keepInCopies() {
+    state->keptInCopies = true;
+}
+
 void Undo::rollBack() {
     if (!state->inside) return;
     Document::Inside &inside = *state->inside;
@@ -266,8 +270,12 @@ bool Document::stepBegun() const {
 }
 Document Document::withoutBegunStep() const {
     Document copy(*this);
-    std::vector<Change> begun = inside->journal.changes;
-    copy.inside->revert(begun);
+    const auto &[changes, groups, version] = inside->journal;
+    const auto tried = std::ranges::find(groups, false, [](const auto &group) { return group->keptInCopies; });
+    if (tried != groups.end()) {
+        std::vector<Change> begun(changes.begin() + static_cast<std::ptrdiff_t>((*tried)->mark), changes.end());
+        copy.inside->revert(begun);
+    }
     return copy;
 }
 bool Document::canUndo() const {

@@ -36,8 +36,10 @@ TEST_F(Copias, OnlyOfUnsavedDrawings) {
     GuardaCopiaSeguridad(d, tell);
     EXPECT_EQ(history.size() + copies().size(), 0);
 
+    engine::Undo drawing(d); // a command that runs leaves in the drawing what it has drawn
+    drawing.keepInCopies();
     const engine::Id line = d.add(engine::Line{{0, 0}, {1, 1}});
-    const engine::Undo turning(d); // the command that runs has taken it out for the moment
+    const engine::Undo turning(d); // another one has taken out for the moment what it turns
     d.remove(line);
     GuardaCopiaSeguridad(d, tell);
     ASSERT_EQ(copies().size(), 1);
