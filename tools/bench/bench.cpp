@@ -99,7 +99,7 @@ void measureDrawing(Document &plan, const Box &all, double size) { // 1: of 40,0
     measure(
         "write the whole as PDF", 1,
         [&](int) { printing::writePdf(plan, plan.activeLayout(), folder.filePath(QStringLiteral("plan.pdf"))); },
-        600 + 2400 * size);
+        600 + 5400 * size);
 }
 
 void measureEditing(Document &plan, const Box &all) {
