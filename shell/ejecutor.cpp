@@ -146,8 +146,7 @@ void Ejecutor::copiaSeguridad() {
     if (ultimaCopia.secsTo(Ahora()) < ajustes.IntervaloCopiaSeguridad * unidad) return;
     ultimaCopia = Ahora();
     for (TForm1 *cambiado : FIni->dibujos())
-        if (cambiado->sinCopia) // once more when the disk was full, or a command had begun what the copy lacks
-            cambiado->sinCopia = !GuardaCopia(*cambiado) || cambiado->documento().stepBegun();
+        if (cambiado->sinCopia) cambiado->sinCopia = !GuardaCopia(*cambiado); // as on a full disk: it is tried again
 }
 
 // Runs a command's procedure. An error ends the command alone: guards in the procedure have put back what it changed.

@@ -2,9 +2,9 @@
 
 #include "comandos.h"
 #include "figuras.h"
+#include "geometry/curves.h"
 #include "propiedades/textos_barra.h"
 #include "propiedades/textos_nuevos.h"
-#include "geometry/curves.h"
 #include "render/fonts.h"
 #include "texto_entidad.h"
 #include "textos.h"

@@ -14,20 +14,19 @@ struct Kind {
         return ((type == types) || ...) && (visit(Object()), true);
     }
 };
-using Kinds = std::tuple<Kind<LineObject, LineType>, Kind<LightPolyline, LightPolylineType>, Kind<TextObject, TextType>,
-                         Kind<InsertObject, InsertType, GridInsertType, DrawnTableType>, Kind<ArcObject, ArcType>,
-                         Kind<CircleObject, CircleType>, Kind<HatchObject, HatchType>,
-                         Kind<MultilineTextObject, MultilineTextType>,
-                         Kind<AttributeObject, AttributeType, AttributeDefinitionType>, Kind<PointObject, PointType>,
-                         Kind<VertexObject, Vertex2dType, Vertex3dType, MeshVertexType, FaceVertexType, FaceType>,
-                         Kind<PolylineObject, Polyline2dType, Polyline3dType, MeshType, FaceMeshType>,
-                         Kind<DimensionObject, OrdinateDimension, LinearDimension, AlignedDimension, AngularDimension,
-                              AngularLinesDimension, RadiusDimension, DiameterDimension>,
-                         Kind<EllipseObject, EllipseType>, Kind<SplineObject, SplineType>,
-                         Kind<CornersObject, SolidType, TraceType, Face3dType>, 
-                         Kind<ViewportObject, ViewportType>, Kind<RayObject, RayType, XlineType>,
-                         Kind<LeaderObject, LeaderType>, Kind<ToleranceObject, ToleranceType>,
-                         Kind<MultilineObject, MultilineType>, Kind<ImageObject, ImageType, WipeoutType>>;
+using Kinds = std::tuple<
+    Kind<LineObject, LineType>, Kind<LightPolyline, LightPolylineType>, Kind<TextObject, TextType>,
+    Kind<InsertObject, InsertType, GridInsertType, DrawnTableType>, Kind<ArcObject, ArcType>,
+    Kind<CircleObject, CircleType>, Kind<HatchObject, HatchType>, Kind<MultilineTextObject, MultilineTextType>,
+    Kind<AttributeObject, AttributeType, AttributeDefinitionType>, Kind<PointObject, PointType>,
+    Kind<VertexObject, Vertex2dType, Vertex3dType, MeshVertexType, FaceVertexType, FaceType>,
+    Kind<PolylineObject, Polyline2dType, Polyline3dType, MeshType, FaceMeshType>,
+    Kind<DimensionObject, OrdinateDimension, LinearDimension, AlignedDimension, AngularDimension, AngularLinesDimension,
+         RadiusDimension, DiameterDimension>,
+    Kind<EllipseObject, EllipseType>, Kind<SplineObject, SplineType>,
+    Kind<CornersObject, SolidType, TraceType, Face3dType>, Kind<ViewportObject, ViewportType>,
+    Kind<RayObject, RayType, XlineType>, Kind<LeaderObject, LeaderType>, Kind<ToleranceObject, ToleranceType>,
+    Kind<MultilineObject, MultilineType>, Kind<ImageObject, ImageType, WipeoutType>>;
 
 // Calls visit with an empty object of that kind; false for a kind that is not known here.
 template <class Visit>

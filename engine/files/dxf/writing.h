@@ -16,8 +16,7 @@ public:
     // New handles count from here on, until their objects go into the file. No drawing has such ones.
     static constexpr Handle firstNew = Handle(1) << 52;
 
-    Writing(const FileRecords &all, bool withLooks)
-        : records(all), document(all.document), knowsLooks(withLooks) {}
+    Writing(const FileRecords &all, bool withLooks) : records(all), document(all.document), knowsLooks(withLooks) {}
     const FileRecords &records;
     const Document &document;
     bool knowsLooks;             // else exact colours and transparency stay properties
