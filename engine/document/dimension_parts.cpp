@@ -309,15 +309,11 @@ DimensionStyle styleOf(const Document &document, const Dimension &dimension) {
     const auto replace = [](auto &value, const auto &instead) {
         if (instead) value = *instead;
     };
-    replace(style.textHeight, own.textHeight);
-    replace(style.arrowSize, own.arrowSize);
-    replace(style.textGap, own.textGap);
+    for (const auto &size : ownSizes)
+        replace(style.*size.inStyle, own.*size.inDimension);
+    for (const auto &color : ownColors)
+        replace(style.*color.inStyle, own.*color.inDimension);
     replace(style.scaleFactor, own.scaleFactor);
-    replace(style.extensionBeyond, own.extensionBeyond);
-    replace(style.extensionOffset, own.extensionOffset);
-    replace(style.textColor, own.textColor);
-    replace(style.lineColor, own.lineColor);
-    replace(style.extensionColor, own.extensionColor);
     replace(style.arrowBlock, own.arrowBlock);
     replace(style.linearUnit, own.linearUnit);
     replace(style.textStyle, own.textStyle);

@@ -6,20 +6,7 @@
 
 namespace engine {
 
-namespace {
-
-constexpr double smallest = 1, usual = 2.5, largest = 10; // mm
-
-constexpr struct {
-    double DimensionStyle::*style;
-    std::optional<double> DimensionDetails::*own;
-} sizes[] = {{&DimensionStyle::textHeight, &DimensionDetails::textHeight},
-             {&DimensionStyle::textGap, &DimensionDetails::textGap},
-             {&DimensionStyle::arrowSize, &DimensionDetails::arrowSize},
-             {&DimensionStyle::extensionBeyond, &DimensionDetails::extensionBeyond},
-             {&DimensionStyle::extensionOffset, &DimensionDetails::extensionOffset}};
-
-} // namespace
+static constexpr double smallest = 1, usual = 2.5, largest = 10; // mm
 
 double readableHeight(const Document &document, double height) {
     if (document.space() == document.model()) return height;
@@ -36,8 +23,8 @@ void setStyle(const Document &document, Dimension &dimension, DimensionStyleId i
     const double factor = style->scaleFactor != 0 ? style->scaleFactor : 1;
     const Viewport *window = viewportUnder(document, document.space(), dimension.first, dimension.second);
     dimension.own.edit([&](DimensionDetails &own) {
-        for (const auto &size : sizes)
-            own.*size.own = larger == 1 ? std::nullopt : std::optional(style->*size.style * larger);
+        for (const auto &size : ownSizes)
+            own.*size.inDimension = larger == 1 ? std::nullopt : std::optional(style->*size.inStyle * larger);
         own.scaleFactor = factor / (window ? window->scale : dimensionFactor(document));
         if (window || style->linearUnit == DimensionStyle::Decimal) return;
         own.linearUnit = DimensionStyle::Decimal;

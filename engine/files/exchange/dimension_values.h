@@ -2,30 +2,13 @@
 // with which a single dimension differs from its style, in DXF and DWG alike.
 #pragma once
 
+#include "document/dimension_parts.h"
 #include "document/number_look.h"
 #include "document/tables.h"
 
 #include <span>
 
 namespace engine::files {
-
-// Sizes and colours that a dimension may have of its own: the variable, and where style and dimension hold its value.
-template <class Value>
-struct OwnVariable {
-    int number;
-    Value DimensionStyle::*inStyle;
-    std::optional<Value> DimensionDetails::*inDimension;
-};
-inline constexpr OwnVariable<double> ownSizes[] = {
-    {41, &DimensionStyle::arrowSize, &DimensionDetails::arrowSize},
-    {42, &DimensionStyle::extensionOffset, &DimensionDetails::extensionOffset},
-    {44, &DimensionStyle::extensionBeyond, &DimensionDetails::extensionBeyond},
-    {140, &DimensionStyle::textHeight, &DimensionDetails::textHeight},
-    {147, &DimensionStyle::textGap, &DimensionDetails::textGap}};
-inline constexpr OwnVariable<Color> ownColors[] = {
-    {176, &DimensionStyle::lineColor, &DimensionDetails::lineColor},
-    {177, &DimensionStyle::extensionColor, &DimensionDetails::extensionColor},
-    {178, &DimensionStyle::textColor, &DimensionDetails::textColor}};
 
 struct DimensionValues {
     DimensionStyle style{}; // sizes as they stand
