@@ -4,7 +4,6 @@
 
 #include "aplicacion.h"
 #include "carpetas.h"
-#include "ini.h"
 #include "programa.h"
 
 #include <QDir>
@@ -89,9 +88,6 @@ int main(int argc, char **argv) {
         // Files that a script needs in the data folders lie in NAME.home beside NAME.txt.
         lay(QString(run.scripts.constFirst()).replace(".txt", ".home"), run.home);
         lay(VARKO_DATA, run.home + "/common/Varko6");
-        FicheroIni shipped(common + "VARKO.IND"); // scripts give exact points: no snap of a new user's moves them
-        shipped.escribe(u"Valores", u"Aproximacion", 0);
-        shipped.graba();
         FijaCarpetas({QFileInfo(run.program).absolutePath() + '/', data, common});
 
         const QString here = QDir::currentPath();
