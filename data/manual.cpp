@@ -7,9 +7,12 @@
 #include <QFile>
 #include <QFileInfo>
 #include <QGuiApplication>
+#include <QKeySequence>
+#include <QLibraryInfo>
 #include <QPixmap>
 #include <QRegularExpression>
 #include <QSaveFile>
+#include <QTranslator>
 #include <set>
 
 namespace {
@@ -56,7 +59,7 @@ QString herramienta(const Accion &accion) {
         for (const QStringView palabra : {QStringView(orden.clave), QStringView(orden.alias)})
             if (!palabra.isEmpty()) teclas << "<code>" + palabra.toString() + "</code>";
     }
-    if (*accion.atajo) teclas << QString::fromUtf8(accion.atajo);
+    if (*accion.atajo) teclas << QKeySequence(QString::fromUtf8(accion.atajo)).toString(QKeySequence::NativeText);
     return "<tr><td width=\"32\">" + icono + "</td><td><b>" + QString::fromUtf8(accion.texto).toHtmlEscaped() +
            "</b>&nbsp;&nbsp; " + teclas.join(", ") + "&nbsp;&nbsp; <font color=\"#666666\">" + menuDe(nombre) +
            "</font></td></tr>\n";
@@ -79,6 +82,9 @@ QString fila(const QString &linea) {
 
 int main(int argc, char **argv) {
     const QGuiApplication programa(argc, argv);
+    QTranslator teclado; // keys have the names that the menus show
+    if (teclado.load("qtbase_es", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
+        QCoreApplication::installTranslator(&teclado);
     if (argc != 3) falla("SOURCE TARGET");
     QFile fuente(QString::fromLocal8Bit(argv[1]));
     if (!fuente.open(QIODevice::ReadOnly)) falla(fuente.errorString());
