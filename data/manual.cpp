@@ -7,12 +7,9 @@
 #include <QFile>
 #include <QFileInfo>
 #include <QGuiApplication>
-#include <QKeySequence>
-#include <QLibraryInfo>
 #include <QPixmap>
 #include <QRegularExpression>
 #include <QSaveFile>
-#include <QTranslator>
 #include <set>
 
 namespace {
@@ -46,6 +43,15 @@ QString menuDe(const QString &nombre) {
     return {};
 }
 
+// As it stands on the keys.
+QString teclaDe(const Accion &accion) {
+    QString atajo = QString::fromUtf8(accion.atajo);
+    for (const auto &[inglesa, suya] :
+         {std::pair{"Shift", "Mayús"}, {"Del", "Supr"}, {"PgUp", "Re Pág"}, {"PgDown", "Av Pág"}})
+        atajo.replace(inglesa, suya);
+    return atajo;
+}
+
 QString herramienta(const Accion &accion) {
     const QString nombre = QString::fromUtf8(accion.nombre);
     QString icono;
@@ -59,7 +65,7 @@ QString herramienta(const Accion &accion) {
         for (const QStringView palabra : {QStringView(orden.clave), QStringView(orden.alias)})
             if (!palabra.isEmpty()) teclas << "<code>" + palabra.toString() + "</code>";
     }
-    if (*accion.atajo) teclas << QKeySequence(QString::fromUtf8(accion.atajo)).toString(QKeySequence::NativeText);
+    if (*accion.atajo) teclas << teclaDe(accion);
     return "<tr><td width=\"32\">" + icono + "</td><td><b>" + QString::fromUtf8(accion.texto).toHtmlEscaped() +
            "</b>&nbsp;&nbsp; " + teclas.join(", ") + "&nbsp;&nbsp; <font color=\"#666666\">" + menuDe(nombre) +
            "</font></td></tr>\n";
@@ -82,9 +88,6 @@ QString fila(const QString &linea) {
 
 int main(int argc, char **argv) {
     const QGuiApplication programa(argc, argv);
-    QTranslator teclado; // keys have the names that the menus show
-    if (teclado.load("qtbase_es", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
-        QCoreApplication::installTranslator(&teclado);
     if (argc != 3) falla("SOURCE TARGET");
     QFile fuente(QString::fromLocal8Bit(argv[1]));
     if (!fuente.open(QIODevice::ReadOnly)) falla(fuente.errorString());
