@@ -199,7 +199,7 @@ private:
         add("text", Text{"Salón %%c12 ²", {0, 20}, 0.5, 0.3, 1.2f, 0, italic, HAlign::Centre, VAlign::Middle});
         add("text of fixed height", Text{"Escala", {0, 21}, 0.5, 0, 1, -250});
         add("text of the style's height", Text{"Cursiva", {5, 21}, 0, 0, 1, 0, italic, HAlign::Right, VAlign::Top});
-        add("several lines", MultilineText{{"Memoria: {a}\\b\nsegunda línea, larga y sin fin",
+        add("several lines", MultilineText{{"Memoria:\t{a}\\b\nsegunda línea, larga y sin fin",
                                             {0, 25},
                                             0.25,
                                             0.1,

@@ -196,7 +196,7 @@ QString withCarets(QString text) {
         if (c == u'^')
             text.insert(++i, u' ');
         else if (c < u' ')
-            text.replace(i++, 1, QString{u'^', QChar(c + u'@')});
+            text.replace(i++, 1, QString(u'^') + QChar(c + u'@'));
     }
     return text;
 }
