@@ -2,6 +2,7 @@
 #include "files/dxf/reading.h"
 #include "files/exchange/codes.h"
 #include "files/exchange/formatted_text.h"
+#include "geometry/curves.h"
 #include "render/fonts.h"
 
 namespace engine::files::dxf {
@@ -100,12 +101,17 @@ void readMultilineText(const Object &o, Reading &reading, Shapes &out) {
     const Alignment alignment = attachmentFrom(g.integer(71, 1));
     text.horizontal = alignment.horizontal;
     text.vertical = alignment.vertical;
+    const bool seenFromBehind = g.point(210, {0, 0, 1}).z < 0;
     for (const Group &turn : g) { // the last one counts
-        if (turn.code == 50) text.rotation = turn.number * pi / 180;
+        if (turn.code == 50) text.rotation = (seenFromBehind ? 180 - turn.number : turn.number) * pi / 180;
         if (turn.code == 11) text.rotation = angle({}, Groups(&turn, g.end()).point(11));
     }
     result.width = float(g.real(41));
     result.lineSpacing = float(g.real(44, 1));
+    if (seenFromBehind) {
+        const Point along = polar(text.position, text.rotation, 1);
+        result = std::get<MultilineText>(curves::transformed(result, Transform::mirror(text.position, along)));
+    }
     if (const int backdrop = g.integer(90); backdrop & 3) {
         Fill fill{.kind = Fill::Solid, .color = colorFrom(g.integer(63, 256)), .outline = false};
         if (backdrop & 2) fill = Fill{.outline = false, .mask = true};

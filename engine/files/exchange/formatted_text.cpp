@@ -3,6 +3,8 @@
 #include "document/tables.h"
 #include "files/exchange/true_color.h"
 
+#include <QRegularExpression>
+
 namespace engine::files {
 
 namespace {
@@ -46,6 +48,14 @@ private:
         at = end < 0 ? text.size() : end;
         return text.sliced(from, at - from);
     }
+    QStringView numberArgument() { // others may leave out its semicolon
+        static const QRegularExpression form(u"[-+]?[\\d.,]*(?:[eE][-+]?\\d+)?x?"_qs);
+        const auto found =
+            form.match(text, at + 1, QRegularExpression::NormalMatch, QRegularExpression::AnchorAtOffsetMatchOption);
+        at = found.capturedEnd() - 1;
+        if (at + 1 < text.size() && text[at + 1] == u';') ++at;
+        return found.capturedView();
+    }
     void line(std::uint8_t which, bool on) { now.look = std::uint8_t(on ? now.look | which : now.look & ~which); }
 
     void command(QChar letter) {
@@ -70,14 +80,14 @@ private:
         case 'o':
             return; // a line above
         case 'H': {
-            const QStringView value = argument();
+            const QStringView value = numberArgument();
             double size = height > 0 ? value.toDouble() / height : 0;
             if (value.endsWith(u'x')) size = now.height * value.chopped(1).toDouble();
             if (size > 0) now.height = float(size);
             return;
         }
         case 'W': {
-            const QStringView value = argument();
+            const QStringView value = numberArgument();
             if (!value.endsWith(u'x')) now.widthFactor = std::max(0.f, value.toFloat());
             return;
         }
@@ -85,12 +95,12 @@ private:
         case 'f':
             return font(argument().toString().split(u'|'));
         case 'C': {
-            const int color = argument().toInt();
+            const int color = numberArgument().toInt();
             now.color = color > 0 && color < 256 ? Color(color) : Color(0);
             return;
         }
         case 'c': { // blue, green, red
-            const std::uint32_t color = argument().toUInt();
+            const std::uint32_t color = numberArgument().toUInt();
             now.color = nearestColor((color & 0xFF) << 16 | (color & 0xFF00) | (color >> 16 & 0xFF));
             return;
         }
@@ -99,6 +109,8 @@ private:
         case 'Q':
         case 'T':
         case 'A':
+            numberArgument();
+            return;
         case 'p':
             argument();
             return;

@@ -189,6 +189,15 @@ TEST(Foreign, TextsAndColoursAreAsTheirFileSays) {
 
     EXPECT_EQ(first<MultilineText>(lines("3\\S1/2;\" 8 m\\S2^ ; 5\\S+0.1^ -0.2; H\\S^ 2;O")).text.string,
               u"3 1/2\" 8 m\u00b2 5+0.1/-0.2 H2O");
+    EXPECT_EQ(first<MultilineText>(lines("{\\C1sin \\H0.5xcubrir}: 12")).text.string, u"sin cubrir: 12")
+        << "codes without their semicolon";
+
+    const Text fromBehind =
+        first<MultilineText>(read("0\nMTEXT\n8\n0\n10\n9\n20\n5\n40\n1\n71\n1\n1\nAseo\n210\n0\n220\n"
+                                  "0\n230\n-1\n11\n-1\n21\n0\n31\n0\n"))
+            .text;
+    EXPECT_EQ(fromBehind.horizontal, HAlign::Right) << "it stands on the left of its point, and can be read";
+    EXPECT_NEAR(std::remainder(fromBehind.rotation, 2 * pi), 0, 1e-9);
 
     const Loaded hiding =
         read("0\nMTEXT\n8\n0\n10\n0\n20\n0\n30\n0\n40\n1\n71\n7\n1\nAseo\n50\n90\n90\n3\n45\n1.2\n63\n256\n");
