@@ -136,14 +136,15 @@ void readHatch(const Object &o, Reading &reading, Shapes &out) {
     const Groups g = o;
     if (g.integer(71)) reading.messages.add(Loaded::Problem::Loosened, QStringLiteral("HATCHASSOC"));
     const double elevation = g.point(10).z;
-    std::vector<Loop> paths;
+    std::vector<Loop> paths, textBoxes;
     Walk walk(g.begin(), g.end());
     walk.skipTo({91});
     for (walk.skipTo({92, 75}); walk.is(92); walk.skipTo({92, 75})) {
         const int flags = walk.integer(92);
-        paths.push_back(flags & 2 ? polylinePath(walk) : edgePath(walk));
-        for (Vertex &vertex : paths.back().vertices)
+        Loop path = flags & 2 ? polylinePath(walk) : edgePath(walk);
+        for (Vertex &vertex : path.vertices)
             vertex.at.z = elevation;
+        (flags & 8 ? textBoxes : paths).push_back(std::move(path));
     }
     const auto style = Islands(std::clamp(g.integer(75), 0, 2));
     const Groups pattern(walk.at, g.end()); // the codes before mean other things
@@ -160,7 +161,7 @@ void readHatch(const Object &o, Reading &reading, Shapes &out) {
         reading.messages.add(Loaded::Problem::Redrawn, QStringLiteral("GRADIENT"));
         fill.color = *color;
     }
-    for (std::vector<Loop> &area : areasOf(std::move(paths), style))
+    for (std::vector<Loop> &area : areasOf(std::move(paths), style, std::move(textBoxes)))
         if (!area.empty()) out.push_back(Hatch{std::move(area), fill});
 }
 

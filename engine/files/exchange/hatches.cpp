@@ -86,40 +86,41 @@ Point pointWithin(const Polyline &outline) {
 
 } // namespace
 
-std::vector<std::vector<Loop>> areasOf(std::vector<Loop> paths, Islands islands) {
-    std::erase_if(paths, [](const Loop &loop) { return loop.vertices.size() < 2; });
-    if (paths.size() < 2 || islands == Islands::Ignored) return {std::move(paths)};
+std::vector<std::vector<Loop>> areasOf(std::vector<Loop> paths, Islands islands, std::vector<Loop> textBoxes) {
+    for (std::vector<Loop> *loops : {&paths, &textBoxes})
+        std::erase_if(*loops, [](const Loop &loop) { return loop.vertices.size() < 2; });
+    if (paths.size() + textBoxes.size() < 2 || islands == Islands::Ignored) return {std::move(paths)};
 
     // How many of the larger ones lie around each. Tests are counted: a file may hold any number of loops.
     struct Path {
         Loop loop;
-        Polyline outline;
-        Box box;
-        double area = 0;
+        bool isTextBox = false;
+        Polyline outline{loop.vertices, true};
+        Box box = curves::box(outline);
+        double area = curves::area(outline);
         std::size_t depth = 0;
     };
     std::vector<Path> sorted;
-    for (Loop &loop : paths) {
-        Path path{std::move(loop), {}, {}, 0, 0};
-        path.outline = {path.loop.vertices, true};
-        path.box = curves::box(path.outline);
-        path.area = curves::area(path.outline);
-        sorted.push_back(std::move(path));
-    }
+    for (Loop &loop : paths)
+        sorted.push_back({std::move(loop)});
+    for (Loop &loop : textBoxes)
+        sorted.push_back({std::move(loop), true});
     std::stable_sort(sorted.begin(), sorted.end(), [](const Path &a, const Path &b) { return a.area > b.area; });
     std::size_t work = 0;
     std::vector<std::vector<Loop>> areas;
     for (std::size_t i = 0; i < sorted.size(); ++i) {
         Path &inner = sorted[i];
         const Point probe = pointWithin(inner.outline);
+        const double touching = 1e-3 * (inner.box.width() + inner.box.height()); // it may stick out by a rounding
         for (std::size_t j = 0; j < i && work < 100'000'000; ++j) {
             ++work;
-            if (!sorted[j].box.contains(inner.box)) continue;
+            if (sorted[j].isTextBox || !sorted[j].box.grown(touching).contains(inner.box)) continue;
             work += sorted[j].loop.vertices.size();
             if (curves::inside(sorted[j].outline, probe)) ++inner.depth;
         }
         if (islands == Islands::Outermost && inner.depth > 1) continue;
         inner.loop.cutOut = inner.depth % 2 == 1;
+        if (inner.isTextBox && !inner.loop.cutOut) continue;
         areas.resize(std::max(areas.size(), inner.depth / 2 + 1));
         areas[inner.depth / 2].push_back(std::move(inner.loop));
     }
@@ -129,19 +130,23 @@ std::vector<std::vector<Loop>> areasOf(std::vector<Loop> paths, Islands islands)
 
 std::vector<Loop> pathsOf(const Hatch &hatch) {
     Box box;
-    double plain = 0;
     bool smooth = false;
     for (const Loop &loop : hatch.loops) {
-        const Polyline outline{loop.vertices, true, loop.smooth};
-        box.add(curves::box(outline));
-        plain += curves::area(outline) * (loop.cutOut ? -1 : 1);
+        box.add(curves::box(Polyline{loop.vertices, true, loop.smooth}));
         smooth = smooth || loop.smooth;
     }
     if (hatch.loops.size() < 2 && !smooth) return hatch.loops;
     const double error = 1e-4 * std::hypot(box.width(), box.height());
     const curves::Rings rings = curves::visible(hatch.loops, error);
-    // Overlaps and what sticks out make a difference; chords make one too, but a small one.
-    if (!smooth && std::abs(curves::area(rings) - plain) <= 1e-3 * std::abs(plain)) return hatch.loops;
+    double plain = 0, smallest = INFINITY;
+    for (const Loop &loop : hatch.loops) {
+        const double area = std::abs(curves::area({curves::sample(Polyline{loop.vertices, true, loop.smooth}, error)}));
+        plain += loop.cutOut ? -area : area;
+        if (loop.cutOut) smallest = std::min(smallest, area);
+    }
+    // Overlaps and what sticks out make a difference, of a small hole too.
+    const double difference = std::abs(curves::area(rings) - plain);
+    if (!smooth && difference <= 1e-3 * std::min(std::abs(plain), smallest)) return hatch.loops;
     std::vector<Loop> paths;
     for (const std::vector<Point> &ring : rings) {
         Loop loop;

@@ -24,7 +24,8 @@ private:
 
 // Our hatches take cut-outs away whatever lies in them, so an island in a hole begins another hatch.
 enum class Islands { EvenOdd = 0, Outermost = 1, Ignored = 2 };
-std::vector<std::vector<Loop>> areasOf(std::vector<Loop> paths, Islands islands);
+// Boxes around texts may cut out, but never fill.
+std::vector<std::vector<Loop>> areasOf(std::vector<Loop> paths, Islands islands, std::vector<Loop> textBoxes = {});
 // Paths that show the same area when odd and even ones fill and cut by turns. Mostly these are the loops themselves.
 std::vector<Loop> pathsOf(const Hatch &hatch);
 

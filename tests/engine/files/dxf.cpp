@@ -3,13 +3,14 @@
 #include "../sample_document.h"
 
 #include "files/files.h"
+#include "geometry/curves.h"
 #include "render/printing.h"
 
 #include <QBuffer>
 #include <QFileInfo>
 #include <QProcess>
 #include <QTemporaryDir>
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <random>
 
 namespace engine::files {
@@ -200,9 +201,8 @@ TEST(Dxf, AidsOfTheScreenAreShownToNobodyElse) {
     Document drawing;
     const Loop room{{{{0, 0}}, {{4, 0}}, {{4, 3}}, {{0, 3}}}};
     for (const Shape &shape : {Shape(Hatch{{room}, Fill{.kind = Fill::Slash}}), Shape(Line{{0, 0}, {1, 0}})})
-        drawing.change(drawing.add(shape), [](Entity &aid) {
-            aid.editProperties([](Properties &p) { p.add(printing::screenOnly, 1); });
-        });
+        drawing.change(drawing.add(shape),
+                       [](Entity &aid) { aid.editProperties([](Properties &p) { p.add(printing::screenOnly, 1); }); });
     QBuffer file;
     file.open(QIODevice::WriteOnly);
     ASSERT_TRUE(dxf::write(drawing, file));
@@ -263,6 +263,29 @@ TEST(Dxf, AHatchOfPiecesThatTouchHasNoHoles) {
     for (const EntityPtr &entity : loaded.document->entities(loaded.document->model()))
         for (const Loop &read : std::get<Hatch>(entity->shape).loops)
             EXPECT_FALSE(read.cutOut);
+}
+
+TEST(Dxf, WhatIsCutOutOfAHatchAtItsEdgeStaysCutOut) {
+    Document drawing;
+    const auto loop = [](const Box &box, bool cutOut) {
+        Loop made{.vertices = {}, .cutOut = cutOut};
+        for (const Point corner : box.corners())
+            made.vertices.push_back({corner});
+        return made;
+    };
+    const double rounding = 1e-9;
+    for (const double sticksOut : {0., rounding, 0.15})
+        drawing.add(
+            Hatch{{loop({{0, 0}, {10, 10}}, false), loop({{9.7 + sticksOut, 5}, {10 + sticksOut, 5.3}}, true)}});
+    QBuffer file;
+    file.open(QIODevice::WriteOnly);
+    ASSERT_TRUE(dxf::write(drawing, file));
+    const Loaded loaded = dxf::read(file.data());
+    ASSERT_TRUE(loaded);
+    std::vector<double> areas;
+    for (const EntityPtr &entity : loaded.document->entities(loaded.document->model()))
+        areas.push_back(curves::area(curves::visible(entity->as<Hatch>()->loops, 1e-3)));
+    EXPECT_THAT(areas, testing::Pointwise(testing::DoubleNear(1e-5), {99.91, 99.91, 99.955}));
 }
 
 TEST(Dxf, OthersFindNoFaultAndSeeTheSame) {

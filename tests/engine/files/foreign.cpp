@@ -2,6 +2,7 @@
 #include "document/dimension_parts.h"
 #include "document/entity_count.h"
 #include "files/files.h"
+#include "geometry/curves.h"
 
 #include <QBuffer>
 #include <QDataStream>
@@ -210,6 +211,27 @@ TEST(Foreign, TextsAndColoursAreAsTheirFileSays) {
     const Foreign leader = first<Foreign>(
         read("0\nLEADER\n8\n0\n71\n0\n72\n1\n10\n0\n20\n0\n30\n0\n10\n4\n20\n4\n30\n0\n10\n8\n20\n0\n30\n0\n"));
     EXPECT_GT(leader.lines.at(0).size(), 8u) << "a curve";
+}
+
+TEST(Foreign, HatchesLeaveIslandsAndTextsFree) {
+    enum { Outline = 7, Island = 22, AroundText = 10 };
+    const auto path = [](int flags, double left, double bottom, double right, double top) {
+        QByteArray groups = "92\n" + QByteArray::number(flags) + "\n72\n0\n73\n1\n93\n4\n";
+        for (const Point corner : Box({left, bottom}, {right, top}).corners())
+            groups += "10\n" + QByteArray::number(corner.x, 'g', 17) + "\n20\n" + QByteArray::number(corner.y) + '\n';
+        return groups + "97\n0\n";
+    };
+    const auto area = [&](const QByteArray &paths) {
+        const Loaded loaded = read("0\nHATCH\n8\n0\n2\nSOLID\n70\n1\n71\n0\n91\n3\n" + path(Outline, 0, 0, 7.2, 5) +
+                                   paths + "75\n0\n76\n1\n98\n0\n");
+        double sum = 0;
+        for (const EntityPtr &entity : loaded.document->entities(loaded.document->model()))
+            sum += curves::area(curves::visible(entity->as<Hatch>()->loops, 1e-3));
+        return sum;
+    };
+    EXPECT_NEAR(area(path(Island, 4.1, 1, 7.200000000000001, 4)), 26.7, 1e-5) << "it touches the outline";
+    EXPECT_NEAR(area(path(Island, 1, 1, 5, 4) + path(AroundText, 2, 2, 4, 3)), 24, 1e-5) << "the name of a room";
+    EXPECT_NEAR(area(path(AroundText, 2, 2, 4, 3)), 34, 1e-5);
 }
 
 // Over a viewport at 1/50 a dimension may be tied to the model, or its style has a factor for sheets alone.
