@@ -207,6 +207,7 @@ void FileReader::readBlock(Handle record) {
     object.clear();
     object.type = "BLOCK";
     object.add(2, name(record));
+    object.add(70, block.external * 4 + block.overlay * 8);
     object.add(10, block.base);
     object.add(1, encoded(block.file));
     if (const Place *start = store.find(block.start))

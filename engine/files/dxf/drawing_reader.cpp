@@ -229,12 +229,14 @@ bool DrawingReader::beginBlock(const Object &object) {
     const Reading reading(file, document);
     document.change(blockNamed(openName), [&](Block &b) {
         b.base = g.point(10);
-        b.file = reading.text(g.text(1));
         for (const Property &p : reading.properties(object).items)
             b.properties.add(p);
         storeOthersCodes(object, Object{"BLOCK", {}, {}}, reading, b.properties);
         const QString original = extractName(b.properties);
         if (!original.isEmpty() && !document.blocks().find(original)) b.name = original;
+        const bool isExternal = g.integer(70) & (4 | 8); // attached or overlaid
+        if (isExternal || listsReference(notes, b.name))
+            b.file = reading.text(g.text(1)); // others have paths elsewhere
     });
     return true;
 }

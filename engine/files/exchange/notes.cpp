@@ -9,7 +9,8 @@ const QString hiddenStyleTag = QStringLiteral("VARKO:HIDDEN"), thicknessTag = QS
               layoutTag = QStringLiteral("VARKO:LAYOUT"), settingsTag = QStringLiteral("VARKO:SETTINGS"),
               propertiesTag = QStringLiteral("VARKO:PROPERTIES"), lookTag = QStringLiteral("VARKO:LOOK"),
               nameTag = QStringLiteral("VARKO:NAME"), missingTag = QStringLiteral("VARKO:MISSING"),
-              alignmentTag = QStringLiteral("VARKO:ALIGNMENT"), groupTag = QStringLiteral("VARKO:GROUP");
+              alignmentTag = QStringLiteral("VARKO:ALIGNMENT"), groupTag = QStringLiteral("VARKO:GROUP"),
+              referencesTag = QStringLiteral("VARKO:REFERENCES");
 }
 
 template <class A>
@@ -158,6 +159,10 @@ Properties notesOf(const Document &document) {
     notes.add(settingsTag, packed(document.settings()));
     notes.add(alignmentTag, int(document.current().horizontal));
     notes.add(alignmentTag, int(document.current().vertical));
+    QStringList references;
+    for (const Block &block : document.blocks())
+        if (!block.file.isEmpty()) references += block.name;
+    notes.add(referencesTag, references.join(u'\n'));
     Properties own = document.properties();
     for (const QString &tag : {groupTag, asItCame, unusedOfOthers}) // for which every file has a place
         own.removeAll(tag);
@@ -180,6 +185,12 @@ void restore(Document &document, const Properties &notes) {
             c.vertical = VAlign(alignment[1]);
         });
     if (const Property *p = notes.find(propertiesTag)) document.setProperties(unpacked<Properties>(p->text()));
+}
+
+bool listsReference(const Properties &notes, const QString &block) {
+    const Property *references = notes.find(referencesTag);
+    if (!references) return notes.has(settingsTag); // before there was that list, only references named a file
+    return references->text().split(u'\n').contains(block);
 }
 
 } // namespace engine::files

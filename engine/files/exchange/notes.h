@@ -19,6 +19,9 @@ Properties notesOf(const Document &document);
 int statedUnit(int unit); // of Settings::realUnits, as DXF and DWG have it; 0: not told
 int unitStated(int code);
 void restore(Document &document, const Properties &notes);
+// Whether those notes list this block among the external references. Others must not take it for one: they would leave
+// out what it holds.
+bool listsReference(const Properties &notes, const QString &block);
 
 // Entities that others hold together. The drawing has them among its properties.
 struct EntityGroup {

@@ -319,6 +319,17 @@ TEST(Foreign, ANameThatCantBeCostsNothingElse) {
     EXPECT_TRUE(loaded.document->blocks().find(u"A/B") && loaded.document->blocks().find(u"A_B_2"));
 }
 
+// A block may still have the path from which it once came.
+TEST(Foreign, OnlyReferencesShowAnotherFile) {
+    const auto fileOf = [](const QByteArray &flags) {
+        const Loaded loaded =
+            read({}, "0\nBLOCK\n2\nMESA\n70\n" + flags + "\n10\n0\n20\n0\n1\nC:\\mesa.dwg\n0\nENDBLK\n");
+        return again(*loaded.document).document->blocks().find(u"MESA")->file;
+    };
+    EXPECT_EQ(fileOf("0"), QString());
+    EXPECT_EQ(fileOf("4"), "C:\\mesa.dwg");
+}
+
 TEST(Foreign, BlocksWithinBlocksAreCounted) {
     QByteArray blocks;
     for (int i = 0; i < 40; ++i) {
