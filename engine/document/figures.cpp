@@ -87,7 +87,9 @@ struct Finder::Figures {
     bool of(const Insert &insert) const {
         constexpr int mostLookedAt = 200'000; // blocks within blocks may hold any number of entities
         const Document &document = finder.document;
+        const LayerId zero = document.layers().at(0).id;
         for (const Attribute &attribute : insert.attributes) {
+            if (where.layerOff && (attribute.layer == zero || !finder.shown({.layer = attribute.layer}))) continue;
             const Shape text = attribute.text;
             if (!attribute.hidden && ofText(std::get<Text>(where.by ? curves::transformed(text, *where.by) : text)))
                 return true;
@@ -101,9 +103,11 @@ struct Finder::Figures {
         inner.by = by;
         const auto visitPart = [&](const Entity &part) {
             if (++*inner.looked > mostLookedAt || part.kind() == Kind::AttributeDefinition) return false;
-            const bool likeInsert = part.layer == document.layers().at(0).id; // shown as the insert's layer is
-            const bool shown = likeInsert ? !document.hidden(part.id) : finder.shown(part);
-            return shown && finder.figures(part, inner, visit);
+            const bool likeInsert = part.layer == zero; // shown as the insert's layer is
+            const bool hidden = document.hidden(part.id), isInsert = part.kind() == Kind::Insert;
+            inner.layerOff = likeInsert ? where.layerOff && isInsert && !hidden : finder.showsPartsAlone(part);
+            const bool shown = likeInsert ? !where.layerOff && !hidden : finder.shown(part);
+            return (shown || inner.layerOff) && finder.figures(part, inner, visit);
         };
         const std::vector<EntityPtr> &parts = document.entities(block->space);
         if (parts.size() < 32 || where.region.empty())

@@ -33,6 +33,11 @@ bool Finder::shown(const Entity &entity) const {
     return !(layer && (layer->frozen || layer->off)) && !document.hidden(entity.id);
 }
 
+bool Finder::showsPartsAlone(const Entity &entity) const {
+    const Layer *layer = entity.kind() == Kind::Insert ? document.layers().find(entity.layer) : nullptr;
+    return layer && layer->off && !layer->frozen && !document.hidden(entity.id);
+}
+
 // ---- Boxes
 
 Box Finder::box(const Entity &entity, const Where &where) {
@@ -127,20 +132,21 @@ Box Finder::box(const Entity &entity, double unitsPerMm) {
 
 Box Finder::extents(SpaceId space, double unitsPerMm, double rotation) {
     Box extents;
+    const auto shownOf = [&](const Entity &entity) {
+        if (showsPartsAlone(entity)) return box(entity, Where{.unitsPerMm = unitsPerMm, .layerOff = true});
+        return shown(entity) ? box(entity, unitsPerMm) : Box();
+    };
     if (rotation != 0) { // the index knows upright boxes alone
         const Transform turn = Transform::rotate({}, rotation);
         for (const EntityPtr &entity : document.entities(space)) {
-            if (!shown(*entity)) continue;
             Entity turned = *entity;
             turned.shape = curves::transformed(entity->shape, turn);
-            extents.add(box(turned, unitsPerMm));
+            extents.add(shownOf(turned));
         }
         return extents;
     }
     index(space).beyond(extents, unitsPerMm, [&](Id id) {
-        const Entity &entity = document[id];
-        if (!shown(entity)) return;
-        Box own = box(entity, unitsPerMm);
+        Box own = shownOf(document[id]);
         own.min.z = own.max.z = 0;
         extents.add(own);
     });

@@ -46,11 +46,13 @@ public:
         Box region{};                  // outside, parts may be left out
         double unitsPerMm = 0;
         bool inArrow = false;  // dimensions in arrows are not looked into
+        bool layerOff = false; // an insert's own: its parts on other layers are shown still
         int *looked = nullptr; // at parts of one insert
     };
     using Visit = std::function<bool(const Figure &)>; // true: enough
     bool figures(const Entity &entity, const Where &where, const Visit &visit);
     bool shown(const Entity &entity) const;
+    bool showsPartsAlone(const Entity &entity) const; // an insert on a layer that is off
 
 private:
     struct Figures;

@@ -20,7 +20,7 @@ struct Layer {
     float weight = weightByLayer; // by layer: the thinnest
     bool frozen = false;          // not shown, not found
     bool locked = false;          // shown in a shade, found on request, not editable
-    bool off = false;             // from files only; like frozen
+    bool off = false;             // from files only; like frozen, but of its blocks, parts on other layers are shown
     Properties properties{};
     friend bool operator==(const Layer &, const Layer &) = default;
 };

@@ -34,8 +34,10 @@ Frame::Frame(const Document &d, const Paint &h, Scene &s)
         if (!zero) zero = layer.id;
         if (layer.id.value >= layers.size()) layers.resize(layer.id.value + 1);
         const bool printed = !how.onPaper || !layer.properties.has(printing::screenOnly);
-        layers[layer.id.value] = {layer.color, layer.weight, layer.linetype, !layer.frozen && !layer.off && printed,
-                                  layer.locked && how.lockedColor};
+        const bool showsParts = !layer.frozen && printed;
+        layers[layer.id.value] = {
+            layer.color, layer.weight, layer.linetype, showsParts && !layer.off, layer.locked && how.lockedColor,
+            showsParts};
         signs = std::max(signs, signReach(document, layer.linetype));
     }
     signs *= document.settings().linetypeScale;
@@ -214,7 +216,8 @@ std::optional<Plotter::Pen> Plotter::penOf(const Drawn &drawn, const Place &plac
     const bool inherits = !place.top() && (!drawn.layer || drawn.layer == frame.zero);
     const Frame::LayerLook &layer =
         inherits ? place.owner.layer : (*place.layers)[number < place.layers->size() ? number : 0];
-    if (!layer.shown && drawn.kind() != Kind::Viewport) return found; // of that one only the border stays away
+    const bool isSeen = drawn.kind() == Kind::Insert ? layer.showsParts : layer.shown;
+    if (!isSeen && drawn.kind() != Kind::Viewport) return found; // of that one only the border stays away
     if (place.top() && frame.document.hidden(drawn.id)) return found;
     if constexpr (std::same_as<Drawn, Entity>) {
         const bool throughWindow = place.layers != &frame.layers; // of a sheet, which is seen as it is printed

@@ -21,6 +21,7 @@ struct Frame {
         float weight = 0;
         LinetypeCode linetype = linetypeContinuous;
         bool shown = true, locked = false;
+        bool showsParts = true; // of its inserts, those on other layers: also when it is off, not when it is frozen
     };
     const Document &document;
     const Paint &how;

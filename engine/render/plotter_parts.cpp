@@ -171,7 +171,7 @@ void Plotter::drawViewport(const Viewport &viewport, const Pen &pen, const Place
     canvas.clip(clip);
     std::vector<Frame::LayerLook> layers = frame.layers;
     for (const LayerId layer : *viewport.frozen)
-        if (layer.value < layers.size()) layers[layer.value].shown = false;
+        if (layer.value < layers.size()) layers[layer.value].shown = layers[layer.value].showsParts = false;
     Place model = placeOf(place.toDevice * viewportTransform(viewport));
     model.layers = &layers;
     drawList(frame.scene.list(frame.document.model()), model);

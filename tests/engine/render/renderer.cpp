@@ -188,6 +188,14 @@ TEST_F(Pictures, BlocksInheritWhatTheyLeaveOpen) {
         EXPECT_EQ(at(x, 30), blue);
         EXPECT_EQ(at(x, 40), red);
     }
+    document.change(greens, [](Layer &layer) { layer.off = true; });
+    paint();
+    for (const double x : {15., 80.}) {
+        EXPECT_EQ(at(x, 10), black);
+        EXPECT_EQ(at(x, 30), blue) << "the layer of this line is on";
+    }
+    EXPECT_EQ(document.extents(document.model()), Box({10, 30}, {90, 30}));
+    document.change(greens, [](Layer &layer) { layer.off = false; });
     document.change(blues, [](Layer &layer) { layer.frozen = true; });
     document.change(greens, [](Layer &layer) { layer.locked = true; });
     paint();
