@@ -3,10 +3,12 @@
 #include "render/canvas.h"
 #include "render/dashes.h"
 #include "render/hatching.h"
+#include "render/pictures.h"
 #include "render/plotter.h"
 #include "render/printing.h"
 
 #include <QPainter>
+#include <QTemporaryDir>
 #include <gtest/gtest.h>
 #include <random>
 
@@ -423,6 +425,17 @@ TEST_F(Pictures, InBlackAndWhiteWhatStandsOnAFloorIsRead) {
     paint();
     EXPECT_EQ(at(50, 50), black);
     EXPECT_NEAR(qGray(at(50, 70)), qGray(defaultPalette()[1]), 2);
+}
+
+TEST(PictureFiles, AreReadInEachFormatThatDialogsOffer) {
+    const QTemporaryDir folder;
+    const QImage drawn(4, 2, QImage::Format_RGB32);
+    for (const char *ending : {"jpg", "png", "bmp", "ico", "tif"}) {
+        const QString file = folder.filePath(QStringLiteral("foto.") + ending);
+        ASSERT_TRUE(drawn.save(file)) << ending;
+        const std::shared_ptr<const PictureFile> read = picture(file, {});
+        EXPECT_TRUE(read && read->size() == drawn.size()) << ending;
+    }
 }
 
 } // namespace
