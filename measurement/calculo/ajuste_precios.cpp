@@ -25,9 +25,10 @@ void AjustaPresup(std::vector<PartidaAjuste> &partidas, double objetivo) {
     for (int pass = 0; pass < 50 && !SameFloat(missing, 0); ++pass)
         for (PartidaAjuste &item : partidas) {
             if (item.TotalMedicion == 0 || item.Precio1 == 0) continue;
-            if (SameFloat(missing, 0) || std::abs(missing) < Redondeados(item.TotalMedicion * 0.01)) continue;
-            if (missing < 0 && item.Precio2 <= 1) continue; // no price sinks to nothing
-            item.Precio2 = Redondeados(item.Precio2 + std::copysign(0.01, missing));
+            if (SameFloat(missing, 0) || std::abs(missing) < Redondeados(std::abs(item.TotalMedicion) * 0.01)) continue;
+            const double step = std::copysign(0.01, missing * item.TotalMedicion); // a dearer credit lowers the budget
+            if (step < 0 && item.Precio2 <= 1) continue;                           // no price sinks to nothing
+            item.Precio2 = Redondeados(item.Precio2 + step);
             missing = rest();
         }
 }
