@@ -121,6 +121,7 @@ public:
         };
         leido.registros = int(std::ranges::count_if(archivo.lista, tells));
         leido.nuevos = capitulos.nuevas() + partidas.nuevas();
+        leido.noEstan.removeDuplicates();
         return leido;
     }
 
@@ -235,11 +236,14 @@ private:
     }
 
     void readRecordD(const Registro &record) {
-        const QByteArrayView code = record.campo(1).trimmed();
+        const QString code = archivo.texto(record.campo(1)).trimmed();
         if (modo == ModoLectura::SoloPrecios) return;
-        const bool isRoot = code.endsWith("##");
-        const auto [chapter, item] = deNombre(archivo.texto(code));
-        if (!isRoot && !chapter && !(item && seCambia(partidas, *item))) return;
+        auto [chapter, item] = deNombre(code);
+        const bool isRoot =
+            code.endsWith("##") || (!item && !code.isEmpty() && !code.compare(raiz.Referencia, Qt::CaseInsensitive));
+        if (isRoot) chapter = nullptr; // it may have one, for its own items
+        if (!isRoot && !chapter && !item) return noEsta(code);
+        if (item && !seCambia(partidas, *item)) return;
         if (item && record.letra == 'D') {
             if (partidas.estaba(*item) || descompuestas.contains(item->IdPartida))
                 Ejecuta(base, lado, sql::QuitaDescompuesto, item->IdPartida);
@@ -261,17 +265,27 @@ private:
                 if (!chapter || !seCambia(capitulos, *child) || cuelga(chapter->IdCapitulo, child->IdCapitulo))
                     continue;
                 capitulos.cambia(*child).IdPadre = padres[child->IdCapitulo] = chapter->IdCapitulo;
-            } else if (part) {
-                if (chapter && seCambia(partidas, *part))
-                    partidas.cambia(*part).IdCapitulo = chapter->IdCapitulo;
-                else if (isRoot && !part->IdCapitulo && !name.startsWith(u'%') && seCambia(partidas, *part))
-                    partidas.cambia(*part).IdCapitulo = capituloRaiz();
-                else if (composed)
-                    nuevoDescompuesto({.IdPartida = composed,
-                                       .IdDesc = part->IdPartida,
-                                       .Coeficiente = factor && quantity ? Medida(*factor * *quantity) : quantity});
-            }
+            } else if (part && composed)
+                nuevoDescompuesto({.IdPartida = composed,
+                                   .IdDesc = part->IdPartida,
+                                   .Coeficiente = factor && quantity ? Medida(*factor * *quantity) : quantity});
+            else if (part && seCambia(partidas, *part))
+                coloca(*part, chapter);
+            else if (!part && !composed)
+                noEsta(name);
         }
+    }
+
+    // In a chapter, or else directly below the root. Of several chapters the last one has it.
+    void coloca(Partida &item, const Capitulo *chapter) {
+        if (!chapter && item.Referencia.startsWith(u'%')) return;
+        const qint64 place = chapter ? chapter->IdCapitulo : raiz.IdCapitulo;
+        if (item.IdCapitulo && item.IdCapitulo != place) leido.enVarios[item.Referencia] << *item.IdCapitulo << place;
+        if (chapter || !item.IdCapitulo) partidas.cambia(item).IdCapitulo = chapter ? place : capituloRaiz();
+    }
+
+    void noEsta(const QString &code) { // what is only named can't be read
+        if (!code.isEmpty() && !code.startsWith(u'%')) leido.noEstan << code;
     }
 
     void readRecordT(const Registro &record) {
@@ -296,8 +310,10 @@ private:
         const QByteArrayView names = record.campo(1);
         const qsizetype last = names.lastIndexOf('\\');
         const QByteArrayView parent = names.first(std::max<qsizetype>(last, 0)).trimmed();
-        Partida *item = partidas.busca(archivo.texto(names.sliced(last + 1)));
-        if (!item) return;
+        const QString code = archivo.texto(names.sliced(last + 1)).trimmed();
+        if (modo == ModoLectura::SoloPrecios || code.endsWith(u'#')) return;
+        Partida *item = partidas.busca(code);
+        if (!item) return noEsta(code);
         if (!partidas.estaba(*item) && !item->IdCapitulo) // else no list would show it
             if (const Capitulo *chapter = capitulos.busca(archivo.texto(parent).remove(u'#')))
                 item->IdCapitulo = chapter->IdCapitulo;

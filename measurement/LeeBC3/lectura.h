@@ -4,6 +4,9 @@
 #include "base.h"
 #include "progreso.h"
 
+#include <QMap>
+#include <QSet>
+
 namespace medicion::bc3 {
 
 enum class ModoLectura { Todo = 1, NuevosYPrecios, SoloPrecios, SoloNuevos };
@@ -17,9 +20,11 @@ struct Tarifa { // what the files hold
 struct Leido {
     QString autor, version, programa;
     bool detenido = false;
-    int registros = 0; // 0: there was nothing to read, and nothing is changed
-    int nuevos = 0;    // chapters and items
-    int yaMedidas = 0; // measurements that were left out because the item has them already
+    int registros = 0;                    // 0: there was nothing to read, and nothing is changed
+    int nuevos = 0;                       // chapters and items
+    int yaMedidas = 0;                    // measurements that were left out because the item has them already
+    QStringList noEstan;                  // codes in chapters and measurements that no record describes
+    QMap<QString, QSet<qint64>> enVarios; // items of several chapters, with these: one of them has it now
 };
 
 // All in one transaction. After a stop nothing of it stays. The steps: 0 chapters and items, 1 texts and contents,

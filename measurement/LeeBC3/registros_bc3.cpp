@@ -36,6 +36,10 @@ bool esSalto(char c) { // some programs end their lines or files with other sign
     return c == '\n' || c == '\r' || c == '\0' || c == '\x1A';
 }
 
+bool esBlanco(char c) {
+    return c == ' ' || c == '\t' || esSalto(c);
+}
+
 } // namespace
 
 QByteArrayView Corta(QByteArrayView &field, char separator) {
@@ -77,14 +81,21 @@ Registros Lee(const QByteArray &bytes) {
     }
     QByteArrayView file = bytes;
     if (file.startsWith("\xEF\xBB\xBF")) file = file.sliced(3);
+    const auto begins = [&](qsizetype at) { // "~C|" does so within a line, too; any other "~" may belong to a text
+        return at == 0 || esSalto(file[at - 1]) ||
+               (at + 2 < file.size() && file[at + 1] >= 'A' && file[at + 1] <= 'Z' && file[at + 2] == '|');
+    };
     const auto next = [&](qsizetype from) { // record
-        while ((from = file.indexOf('~', from)) > 0 && !esSalto(file[from - 1]))
+        while ((from = file.indexOf('~', from)) >= 0 && !begins(from))
             ++from;
         return from < 0 ? file.size() : from;
     };
     for (qsizetype start = next(0), end; start < file.size(); start = end) {
         end = next(start + 1);
         QByteArrayView record = file.sliced(start, end - start);
+        // Behind the last "|" nothing counts, unless the field's own "|" is missing.
+        if (const qsizetype behind = record.lastIndexOf('|') + 1; behind < record.size() && esBlanco(record[behind]))
+            record.truncate(behind);
         while (esSalto(record.back()))
             record.chop(1);
         const char letter = record.size() > 1 ? record[1] : '\0';

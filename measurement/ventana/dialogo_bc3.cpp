@@ -67,7 +67,9 @@ struct Dialogo : QDialog {
     }
 
 private:
-    void dice(const char *texto) { ui.Memo1->appendPlainText(Traduce(texto)); }
+    void dice(const char *texto, const QString &cuales = {}) {
+        ui.Memo1->appendPlainText((Traduce(texto) + ' ' + cuales).trimmed());
+    }
 
     void ocupa(bool busy) {
         ocupado = busy;
@@ -189,9 +191,15 @@ private:
         ui.Label2->setText(leido.autor);
         ui.Label8->setText(leido.version);
         ui.Label6->setText(leido.programa);
-        if (leido.yaMedidas)
-            ui.Memo1->appendPlainText(Traduce("Mediciones que ya estaban y no se han leído:") + ' ' +
-                                      QString::number(leido.yaMedidas));
+        if (leido.yaMedidas) dice("Mediciones que ya estaban y no se han leído:", QString::number(leido.yaMedidas));
+        if (!leido.noEstan.isEmpty())
+            dice("Códigos sin datos en el archivo, que no se han leído:", leido.noEstan.join(", "));
+        QStringList varios;
+        for (const auto &[codigo, capitulos] : leido.enVarios.asKeyValueRange())
+            varios << codigo + QStringLiteral(" (%1)").arg(capitulos.size());
+        if (!varios.isEmpty())
+            dice("Partidas que estaban en varios capítulos y quedan en uno, con toda su medición:",
+                 varios.join(", "));
         dice("Lectura terminada (Pulse [Salir])");
     }
 

@@ -45,6 +45,17 @@ TEST(RegistrosBC3, LettersAndLines) {
     EXPECT_EQ(read.parrafos(read.lista.back().campo(2)), "one\ntwo");
 }
 
+TEST(RegistrosBC3, BeginWhereverTheirSignStands) {
+    const QByteArray file =
+        "~C|A||~5 cm ~|\t\r\n note\r\n\t~C|B||one|~C|C||two|\r\n~T|D|more\r\n| left | out\r\n~C|E||cut";
+    QStringList texts;
+    const auto read = bc3::Lee(file);
+    for (const bc3::Registro &record : read.lista)
+        texts << read.texto(record.campo(1)) + '=' + read.texto(record.campo(record.letra == 'T' ? 2 : 3));
+    EXPECT_EQ(texts, QStringList({"A=~5 cm ~", "B=one", "C=two", "D=more", "E=cut"}));
+    EXPECT_EQ(read.lista[0].campo(4), ""); // what stands behind a record is none of its fields
+}
+
 TEST(RegistrosBC3, Numbers) {
     const std::pair<const char *, Medida> cases[] = {
         {"", {}},  {" ", {}},     {"12.50", 12.5},  {"12,5", 12.5},  {"-2", -2.},        {"1.234,5", 1234.5},
@@ -157,6 +168,23 @@ TEST_F(ImportaBC3, ItemsOutsideOfAllChaptersCountToo) {
 
     importa("~C|A||x|2|\n~C|B||y|2|\n~D|##|A\\\\1\\B\\\\1\\|"); // the budget has no name
     EXPECT_EQ(todo<Capitulo>().size(), 3u);
+}
+
+TEST_F(ImportaBC3, RootMayBeNamedWithoutItsMark) {
+    importa("~C|CASA##||Casa|\n~C|01#||Muros|\n~C|E|m2|x|2|\n~D|Casa|E\\\\3\\01\\\\1\\|\n~D|Casa|01\\\\1\\|");
+    EXPECT_EQ(todo<Partida>()[0].IdCapitulo, todo<Capitulo>()[1].IdCapitulo);
+    EXPECT_EQ(todo<Capitulo>()[0].IdPadre, 0);
+}
+
+TEST_F(ImportaBC3, WhatDoesNotArriveAsItStoodIsNamed) {
+    const bc3::Leido read = importa(
+        "~C|CASA##||Casa|\n~C|01#||Uno|\n~C|02#||Dos|\n~C|E|m2|x|2|\n~C|F|m2|y|2|\n~C|%GG|%|Gastos|13|\n"
+        "~D|CASA##|01#\\\\1\\02#\\\\1\\03#\\\\1\\%GG\\\\0.13\\|\n~D|01#|E\\\\1\\F\\\\1\\|\n~D|02#|E\\\\2\\G\\\\1\\|\n"
+        "~D|E|MORTERO\\\\1\\|\n~M|01#\\E||1||\n~M|02#\\E||2||\n~M|02#\\G||1||\n~M|CASA##\\02#||1||");
+    EXPECT_EQ(read.noEstan, QStringList({"03#", "G"})); // what E is composed of is in its price
+    ASSERT_EQ(read.enVarios.keys(), QStringList("E"));
+    EXPECT_EQ(read.enVarios["E"].size(), 2);
+    EXPECT_EQ(total(1), 3);
 }
 
 TEST_F(ImportaBC3, NewerFormOfContents) {
@@ -316,12 +344,12 @@ TEST_F(ImportaBC3, WhatIsWrittenComesToTheSame) {
     EXPECT_EQ(totals(Lado::General).size(), 4);
 }
 
-TEST_F(ImportaBC3, OfMeasuredItemsOnlyPricesComeBack) {
+TEST_F(ImportaBC3, PricesAloneMeasureNothing) {
     importa("~C|01#||Uno|\n~C|E1|m2|Muro|10|\n~C|E2|m2|Suelo|20|\n~D|01#|E1\\\\1\\E2\\\\1\\|\n"
             "~M|01\\E1|1\\1|5|\\\\5\\\\\\\\|");
-    importa("~C|E1||Otro|11,5|\n~M|01\\E1|1\\1|7|\\\\7\\\\\\\\|\n~N|E2||3|\\\\3\\\\\\\\|", ModoLectura::SoloPrecios);
+    importa("~C|E1||Otro|11,5|\n~N|01\\E1|1\\1|7|\\\\7\\\\\\\\|\n~M|E2||3|\\\\3\\\\\\\\|", ModoLectura::SoloPrecios);
     EXPECT_EQ(total(1), 5);
-    EXPECT_EQ(total(2), 3); // lines that are to be added always are
+    EXPECT_EQ(total(2), 0);
     EXPECT_EQ(todo<Partida>()[0].Precio1, 11.5);
     EXPECT_EQ(todo<Partida>()[0].TextoResumido, "Muro");
     importa("~C|E4||Nueva|5|\n~M|01\\E4||2|\\\\2\\\\\\\\|"); // only its measurement says where it stands
