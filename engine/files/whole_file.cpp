@@ -21,10 +21,11 @@ namespace {
 const QString draftName = QStringLiteral(".~varko-"); // and eight digits
 
 // A file is held until it closes, and a crash leaves it behind. False: another program holds it.
-bool hold(const QFile &open) {
+bool hold(const QFile &open, bool waits = false) {
 #ifdef Q_OS_UNIX
-    return ::flock(open.handle(), LOCK_EX | LOCK_NB) == 0;
+    return ::flock(open.handle(), waits ? LOCK_EX : LOCK_EX | LOCK_NB) == 0;
 #else
+    Q_UNUSED(waits);
     return open.isOpen(); // the system keeps others from removing it
 #endif
 }
@@ -34,11 +35,12 @@ class Draft final : public QFile {
 public:
     explicit Draft(const QString &folder) {
         do {
+            close();
             setFileName(QDir(folder).filePath(
                 draftName + QString::number(QRandomGenerator::global()->generate(), 16).rightJustified(8, '0')));
-        } while (exists());
-        made = open(WriteOnly | NewOnly | Unbuffered);
-        if (made) hold(*this);
+            made = open(WriteOnly | NewOnly | Unbuffered);
+            if (made) hold(*this, true);
+        } while (made != exists()); // the name was taken, or another program swept the file away before it was held
     }
     ~Draft() override {
         close();
@@ -69,7 +71,9 @@ public:
     static void sweep(const QString &folder) {
         for (const QString &name : QDir(folder).entryList({draftName + "????????"}, QDir::Files | QDir::Hidden)) {
             QFile left(QDir(folder).filePath(name));
-            if (left.open(ReadWrite | ExistingOnly) && hold(left)) left.remove();
+            if (!left.open(ReadWrite | ExistingOnly) || !hold(left)) continue;
+            // While it is held, or its owner might take it for his own. Some systems want it closed.
+            if (!QFile::remove(left.fileName())) left.remove();
         }
     }
 

@@ -6,9 +6,11 @@
 #include <QDir>
 #include <QFileInfo>
 #include <QTemporaryDir>
+#include <atomic>
 #include <csignal>
 #include <gtest/gtest.h>
 #include <sys/resource.h>
+#include <thread>
 
 namespace engine::files {
 namespace {
@@ -94,6 +96,20 @@ TEST(Files, AFullDiskLeavesTheOldFileAndSaysSo) {
         EXPECT_EQ(contentOf(path), "old");
     }
     EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files | QDir::Hidden), QStringList("a.txt"));
+}
+
+TEST(Files, ManyMaySaveIntoOneFolderAtTheSameMoment) {
+    const QTemporaryDir folder;
+    std::atomic<int> refused = 0;
+    std::vector<std::thread> programs;
+    for (int n = 0; n < 6; ++n)
+        programs.emplace_back([&, path = folder.filePath(QString::number(n))] {
+            for (int i = 0; i < 100; ++i)
+                if (!writeWhole(path, "x")) ++refused;
+        });
+    for (std::thread &program : programs)
+        program.join();
+    EXPECT_EQ(refused, 0);
 }
 
 TEST(Files, ALinkStaysALinkAndWhatAKillLeftGoes) {
