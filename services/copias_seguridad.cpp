@@ -8,11 +8,12 @@
 
 #include <QDir>
 
+// Takes the name by making the file: another program, or a drawing of another folder, may want the same one.
 static QString newPath(const QString &drawing, QString time) {
     const QString name = CarpetaSegFiles() + "BKQ-" + QFileInfo(drawing).completeBaseName().left(60) + ' ' +
                          time.replace(u'/', u'-').replace(u':', u'-');
     QString path = name + ".vdml";
-    for (int n = 2; QFileInfo::exists(path); ++n) // drawings of other folders may be called the same
+    for (int n = 2; !QFile(path).open(QIODevice::WriteOnly | QIODevice::NewOnly) && QFileInfo::exists(path); ++n)
         path = name + QString(" (%1).vdml").arg(n);
     return path;
 }
@@ -27,13 +28,16 @@ bool GuardaCopiaSeguridad(const engine::Document &document, const std::function<
     engine::Document copy = document.withoutBegunStep();
     if (prepara) prepara(copy);
     const engine::files::Saved saved = engine::files::save(copy, path);
+    if (!saved) QFile::remove(path);
     AnadeHistorial(saved ? textos::GrabadaCopiaSeguridad + path
                          : textos::ArchivoNoCopiado + QString(": ") + saved.error);
     return saved.done;
 }
 
 QFileInfo UltimaCopiaSeguridad() {
-    return QDir(CarpetaSegFiles()).entryInfoList({"BKQ-*"}, QDir::Files, QDir::Time).value(0);
+    for (const QFileInfo &copy : QDir(CarpetaSegFiles()).entryInfoList({"BKQ-*"}, QDir::Files, QDir::Time))
+        if (copy.size() > 0) return copy; // else the program ended before it was written
+    return {};
 }
 
 bool EsCopiaSeguridad(const QString &path) {

@@ -143,7 +143,8 @@ void Ejecutor::arranca(const Pedido &pedido) {
 // The interval counts in units of 692 millionths of a day, a little less than a minute.
 void Ejecutor::copiaSeguridad() {
     constexpr double unidad = 86400 * 692e-6;
-    if (ultimaCopia.secsTo(Ahora()) < ajustes.IntervaloCopiaSeguridad * unidad) return;
+    const auto segundos = std::abs(ultimaCopia.secsTo(Ahora())); // the clock may have been put back
+    if (segundos < ajustes.IntervaloCopiaSeguridad * unidad) return;
     ultimaCopia = Ahora();
     for (TForm1 *cambiado : FIni->dibujos())
         if (cambiado->sinCopia) cambiado->sinCopia = !GuardaCopia(*cambiado); // as on a full disk: it is tried again

@@ -8,6 +8,7 @@
 #include <QDir>
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
+#include <thread>
 
 namespace {
 
@@ -54,6 +55,19 @@ TEST_F(Copias, OnlyOfUnsavedDrawings) {
     d.setFileName("otra obra/Casa.dwg");
     GuardaCopiaSeguridad(d, tell);
     EXPECT_EQ(copies().size(), 2);
+}
+
+TEST_F(Copias, OfTwoProgramsInTheSameSecondBothStay) {
+    std::vector<std::thread> programs;
+    for (int n = 0; n < 6; ++n)
+        programs.emplace_back([] {
+            engine::Document d;
+            d.add(engine::Line{{0, 0}, {1, 1}});
+            GuardaCopiaSeguridad(d, [](const QString &) {});
+        });
+    for (std::thread &program : programs)
+        program.join();
+    EXPECT_EQ(copies().size(), 6);
 }
 
 TEST_F(Copias, OneThatFailsIsTold) {
