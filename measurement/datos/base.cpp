@@ -91,23 +91,27 @@ Base::~Base() {
     cierra();
 }
 
+// What is open stays so until the new connection is complete: a folder may be away for a moment.
 void Base::abre() {
-    db = AbreConexion(fichero(Lado::Proyecto), Modo::Escribe);
+    Conexion abierta = AbreConexion(fichero(Lado::Proyecto), Modo::Escribe);
+    sqlite3 *const nueva = abierta.get();
     {
         sqlite3_stmt *attach = nullptr;
-        Comprueba(db.get(), sqlite3_prepare_v2(db.get(), "ATTACH ?1 AS general", -1, &attach, nullptr));
+        Comprueba(nueva, sqlite3_prepare_v2(nueva, "ATTACH ?1 AS general", -1, &attach, nullptr));
         const QByteArray name = fichero(Lado::General).isEmpty() ? ":memory:" : fichero(Lado::General).toUtf8();
         sqlite3_bind_text(attach, 1, name.constData(), int(name.size()), SQLITE_STATIC);
         sqlite3_step(attach);
-        Comprueba(db.get(), sqlite3_finalize(attach));
+        Comprueba(nueva, sqlite3_finalize(attach));
     }
     for (const Lado lado : {Lado::Proyecto, Lado::General})
-        if (fichero(lado).isEmpty()) llenaEnMemoria(db.get(), esquemas[int(lado)]);
+        if (fichero(lado).isEmpty()) llenaEnMemoria(nueva, esquemas[int(lado)]);
     for (const Lado lado : {Lado::Proyecto, Lado::General})
-        if (!fichero(lado).isEmpty()) eligeDiario(db.get(), esquemas[int(lado)], fichero(lado));
-    EjecutaGuion(db.get(), "PRAGMA temp_store=MEMORY; PRAGMA main.cache_size=-16000; PRAGMA general.cache_size=-16000");
-    EjecutaGuion(db.get(), marcas);
-    EjecutaGuion(db.get(), QByteArray(totales).replace("CREATE VIEW", "CREATE TEMP VIEW").constData());
+        if (!fichero(lado).isEmpty()) eligeDiario(nueva, esquemas[int(lado)], fichero(lado));
+    EjecutaGuion(nueva, "PRAGMA temp_store=MEMORY; PRAGMA main.cache_size=-16000; PRAGMA general.cache_size=-16000");
+    EjecutaGuion(nueva, marcas);
+    EjecutaGuion(nueva, QByteArray(totales).replace("CREATE VIEW", "CREATE TEMP VIEW").constData());
+    cierra();
+    db = std::move(abierta);
     sumadas = -1;
 }
 
@@ -116,13 +120,14 @@ bool Base::trabajaCon(const QString &fichero) const {
 }
 
 void Base::comprueba() {
+    if (!db) abre();                               // after an exchange that failed
     if (!sqlite3_get_autocommit(db.get())) return; // within another change
     for (const Lado lado : {Lado::Proyecto, Lado::General}) {
         int moved = 0;
         if (fichero(lado).isEmpty()) continue;
         sqlite3_file_control(db.get(), esquemas[int(lado)], SQLITE_FCNTL_HAS_MOVED, &moved);
         if (!moved) continue;
-        cierra();
+        if (!QFileInfo::exists(fichero(lado))) throw ErrorBase(ErrorBase::Causa::SinPermiso, fichero(lado));
         abre();
         emit sustituida(lado);
         emit cambiada();
@@ -136,6 +141,7 @@ void Base::sinDiario() {
 }
 
 void Base::asienta() {
+    if (!db) return;
     for (const char *schema : esquemas) // what another program holds open comes the next time
         sqlite3_wal_checkpoint_v2(db.get(), schema, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
 }
@@ -152,6 +158,7 @@ void Base::cierra() {
 
 void Base::sustituye(Lado lado, const QString &nuevo) {
     const QString trabajo = fichero(lado);
+    comprueba(); // what another program has put there was not this user's to replace
     asienta();
     cierra();
     try {
@@ -169,6 +176,16 @@ void Base::sustituye(Lado lado, const QString &nuevo) {
     emit cambiada();
 }
 
+void Base::guarda(Lado lado, const QString &destino) {
+    const Conexion copy = AbreConexion({}, Modo::Crea);
+    sqlite3_backup *pages = sqlite3_backup_init(copy.get(), "main", db.get(), esquemas[int(lado)]);
+    if (!pages) Comprueba(copy.get(), sqlite3_errcode(copy.get()));
+    const int copied = sqlite3_backup_step(pages, -1);
+    sqlite3_backup_finish(pages);
+    Comprueba(copy.get(), copied);
+    CopiaBase(copy.get(), destino);
+}
+
 // Many lists show what the same lines come to.
 void Base::suma() {
     if (sumadas == sqlite3_total_changes(db.get())) return;
@@ -178,6 +195,7 @@ void Base::suma() {
 }
 
 Base::Preparada &Base::prepara(Lado lado, const char *sql) {
+    if (!db) abre();
     if (std::strchr(sql, '$')) suma();
     auto &same = preparadas[int(lado)][QByteArray(sql)];
     for (Preparada &one : same)

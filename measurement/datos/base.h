@@ -35,8 +35,10 @@ public:
     bool trabajaCon(const QString &fichero) const; // one of its two, under whatever name
     // Puts a finished file (CopiaBase, CreaBase) in the place of the working one, or goes back to that one.
     void sustituye(Lado lado, const QString &nuevo);
+    // Writes what is open here into a file, whatever another program has put in the place of the working one.
+    void guarda(Lado lado, const QString &destino);
     // Before a change. Throws when another program has put another file in the place of one of ours, which is then the
-    // one that is open here, too.
+    // one that is open here, too; and while one of ours is out of reach.
     void comprueba();
     void sinDiario(); // for a file that is thrown away when something fails
     sqlite3 *conexion() const { return db.get(); }

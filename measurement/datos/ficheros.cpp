@@ -219,6 +219,10 @@ void CopiaBase(const QString &origen, const QString &destino) {
     copia(origen, destino, Filas::Todas);
 }
 
+void CopiaBase(sqlite3 *origen, const QString &destino) {
+    construye(destino, origen);
+}
+
 void RescataBase(const QString &origen, const QString &destino) {
     try {
         copia(origen, destino, Filas::LasLegibles);

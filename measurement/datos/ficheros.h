@@ -12,6 +12,7 @@ void CreaBase(const QString &fichero); // empty: the letters of the indexes and 
 // stands in it (triggers, views, missing or further columns) does no harm. Throws when it isn't one of ours; the target
 // is then as it was.
 void CopiaBase(const QString &origen, const QString &destino);
+void CopiaBase(sqlite3 *origen, const QString &destino); // one of ours that is open
 
 // Takes the rows that can still be read, perhaps none.
 void RescataBase(const QString &origen, const QString &destino);

@@ -144,6 +144,9 @@ private:
 
     // Into a file beside the working price base, which then takes its place or becomes the new one.
     bc3::Leido lee(const Importacion &pedida) {
+        if (pedida.destino != Nueva) base.comprueba(); // it goes into what the user sees
+        const auto cambios = [this] { return LeeTexto(base.conexion(), "PRAGMA general.data_version"); };
+        const QString antes = cambios();
         const QString leyendo = base.fichero(Lado::General) + ".leido"; // what is left there is swept away
         const bc3::Leido leido = Trabajo({}, ui.Button3).aparte([&](const std::function<bool(double)> &sigue) {
             if (pedida.destino == Nueva) FicheroReal(pedida.fin); // a protected one is told now
@@ -160,7 +163,10 @@ private:
             }
             return nuevo;
         });
-        if (pedida.destino != Nueva && leido.registros && !leido.detenido) base.sustituye(Lado::General, leyendo);
+        if (pedida.destino == Nueva || !leido.registros || leido.detenido) return leido;
+        if (pedida.destino == Anade && cambios() != antes) // by another program, since they were read
+            throw ErrorBase(ErrorBase::Causa::EnUso, base.fichero(Lado::General));
+        base.sustituye(Lado::General, leyendo);
         return leido;
     }
 
@@ -198,8 +204,7 @@ private:
         for (const auto &[codigo, capitulos] : leido.enVarios.asKeyValueRange())
             varios << codigo + QStringLiteral(" (%1)").arg(capitulos.size());
         if (!varios.isEmpty())
-            dice("Partidas que estaban en varios capítulos y quedan en uno, con toda su medición:",
-                 varios.join(", "));
+            dice("Partidas que estaban en varios capítulos y quedan en uno, con toda su medición:", varios.join(", "));
         dice("Lectura terminada (Pulse [Salir])");
     }
 
@@ -217,6 +222,7 @@ private:
                                        Traduce("Un número"), LeeNumeroDecimal);
         datos.costes = QString::number(costes.value_or(0));
         Intenta("No se pudo guardar el Proyecto", [&] {
+            base.comprueba();
             ocupa(true);
             const auto libre = qScopeGuard([this] { ocupa(false); });
             const QByteArray texto = Trabajo().aparte([&](const std::function<bool(double)> &progreso) {

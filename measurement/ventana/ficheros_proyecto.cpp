@@ -40,7 +40,7 @@ bool guarda(Base &base, Lado lado) {
     RecuerdaCarpeta(ruta);
     return Intenta("No se pudo guardar el Proyecto", [&] {
         if (base.trabajaCon(ruta)) throw ErrorBase(ErrorBase::Causa::SinPermiso, ruta);
-        CopiaBase(base.fichero(lado), ruta);
+        base.guarda(lado, ruta);
     });
 }
 

@@ -3,6 +3,7 @@
 #include "casa.h"
 #include "listas.h"
 
+#include <QDir>
 #include <QFile>
 #include <QTemporaryDir>
 #include <gmock/gmock.h>
@@ -199,6 +200,33 @@ TEST_F(Ficheros, NothingIsWrittenIntoAProjectThatAnotherProgramHasReplaced) {
     EXPECT_EQ(told.size(), 1);
     EXPECT_TRUE(EnTransaccion(base, [&] { GuardaEdificio(base, {}); }));
     EXPECT_EQ(LeeTodo<Edificio>(another, Lado::Proyecto).size(), 1u);
+}
+
+TEST_F(Ficheros, OfTwoProgramsEachSavesWhatItShowsAndReplacesNothingElse) {
+    const QString general = en("GNueva.mdb"), saved = en("casa.mdb");
+    Base base(trabajo, general), another(trabajo, general);
+    const Casa casa(base);
+    CreaBase(otro);
+    another.sustituye(Lado::Proyecto, otro);
+    GuardaEdificio(another, {.Texto = "Suyo"});
+    base.guarda(Lado::Proyecto, saved);
+    EXPECT_NEAR(Presupuesto(*std::make_unique<Base>(saved)), 583.92, 1e-9);
+    EXPECT_THROW(base.sustituye(Lado::Proyecto, saved), ErrorBase);
+    EXPECT_EQ(LeeTodo<Edificio>(another, Lado::Proyecto).size(), 1u);
+    EXPECT_EQ(Presupuesto(base), 0); // it shows the other one now
+}
+
+TEST_F(Ficheros, FolderThatGoesAwayForAMomentCostsOneChange) {
+    Base base(trabajo, en("GNueva.mdb"));
+    const Casa casa(base);
+    const QString away = carpeta.path() + "-away";
+    const auto change = [&] { return EnTransaccion(base, [&] { GuardaEdificio(base, {}); }); };
+    ASSERT_TRUE(QDir().rename(carpeta.path(), away));
+    EXPECT_FALSE(change());
+    EXPECT_NEAR(Presupuesto(base), 583.92, 1e-9);
+    ASSERT_TRUE(QDir().rename(away, carpeta.path()));
+    EXPECT_TRUE(change());
+    EXPECT_NEAR(Presupuesto(*std::make_unique<Base>(trabajo)), 583.92, 1e-9);
 }
 
 TEST_F(Ficheros, InterruptedExchangeIsEndedAtTheNextStart) {
