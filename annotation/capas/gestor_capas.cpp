@@ -89,11 +89,11 @@ private:
             accion->setEnabled(elegido);
     }
 
-    // Writes the rows into the group that they show. A layer that had no part in it is hidden there.
+    // Writes the rows into the group that they show.
     void actualizaValoresGrupo() {
         if (grupo.isEmpty()) return;
         cadaFila([this](Layer &capa, int fila) {
-            const int suyo = LeeEstado(capa, grupo) ? ui.ListaCapas->estado(fila) : estadoCapa::Congelada;
+            const int suyo = ui.ListaCapas->estado(fila);
             PonEstado(capa, grupo, {(suyo & estadoCapa::Congelada) != 0, (suyo & estadoCapa::Bloqueada) != 0});
         });
     }

@@ -12,10 +12,13 @@ TPestanas::TPestanas(QWidget *parent) : QTabBar(parent) {
     setContextMenuPolicy(Qt::ActionsContextMenu);
 }
 
-// A tab is chosen when the button goes up: a dragged one changes nothing of what is shown.
+// The left button chooses a tab when it goes up: a dragged one changes nothing of what is shown. The right one does so
+// at once, since the menu is about the sheet in front.
 void TPestanas::mousePressEvent(QMouseEvent *evento) {
+    const QPoint aqui = evento->position().toPoint();
+    if (evento->button() == Qt::RightButton && tabAt(aqui) >= 0) setCurrentIndex(tabAt(aqui));
     if (evento->button() != Qt::LeftButton) return;
-    pulsada = evento->position().toPoint();
+    pulsada = aqui;
     movida = std::max(0, tabAt(pulsada));
 }
 

@@ -58,12 +58,17 @@ void abre(TForm1 &dibujo, LayoutId presentacion) {
     FIni->ejecutor.boton(0);
     documento.activateViewport({});
     documento.activate(presentacion);
-    if (documento.space() != documento.model()) // the model keeps what the sheet has set
-        AplicaGrupo(documento, documento.layouts()[presentacion].name.toUpper());
     if (documento.view(documento.space()) == View{}) ZoomTodo(dibujo);
     FIni->registro.presentacionCambiada(dibujo);
     sincroniza(dibujo);
     dibujo.MotorDibujo->setFocus();
+}
+
+// By a click on its tab a sheet shows its own layers. The model keeps what the sheet has set.
+void cambiaPestana(TForm1 &dibujo, int pestana) {
+    const LayoutId elegida = presentacionDe(dibujo, pestana);
+    if (pestana > 0) AplicaGrupo(dibujo.documento(), dibujo.documento().layouts()[elegida].name.toUpper());
+    abre(dibujo, elegida);
 }
 
 void nueva(TForm1 &dibujo, bool copia) {
@@ -71,9 +76,8 @@ void nueva(TForm1 &dibujo, bool copia) {
     const auto respuesta = PideTexto(textos::NuevoNombrePresentacion, {});
     const QString nombre = respuesta.value_or(QString()).trimmed();
     if (nombre.isEmpty()) return;
-    if (const Layout *hay = presentacionLlamada(documento, nombre)) return abre(dibujo, hay->id);
-    const LayoutId creada = NuevaPresentacion(documento, nombre, copia);
-    abre(dibujo, creada);
+    const Layout *hay = presentacionLlamada(documento, nombre);
+    abre(dibujo, hay ? hay->id : NuevaPresentacion(documento, nombre, copia));
     ZoomTodo(dibujo);
 }
 
@@ -152,7 +156,7 @@ void preparaPestanas(TForm1 &dibujo) {
     pestanas.addAction(FIni->accion("AccImprimir"));
     QObject::connect(&dibujo, &TForm1::tablasCambiadas, &pestanas, [&dibujo] { sincroniza(dibujo); });
     QObject::connect(&pestanas, &QTabBar::currentChanged, &dibujo,
-                     [&dibujo](int pestana) { abre(dibujo, presentacionDe(dibujo, pestana)); });
+                     [&dibujo](int pestana) { cambiaPestana(dibujo, pestana); });
     QObject::connect(&pestanas, &TPestanas::arrastrada, &dibujo, [&dibujo](int desde, int hasta) {
         dibujo.documento().moveRecord(presentacionDe(dibujo, desde), hasta);
     });

@@ -345,7 +345,8 @@ void Player::mouse(const QStringList &arguments) {
     }
     const Control control = findControl(arguments[0]);
     QPoint at = place(control);
-    const bool cell = !control.cell.isEmpty() && !control.widget->inherits("engine::DrawingView");
+    const bool whole = control.widget->inherits("engine::DrawingView") || control.widget->inherits("QTabBar");
+    const bool cell = !control.cell.isEmpty() && !whole;
     QWidget *target = cell ? itemView(control)->viewport() : control.widget;
     if (at.y() < 0 && cell) // the titles of the columns
         if (const QHeaderView *header = columnHeader(*itemView(control))) {
