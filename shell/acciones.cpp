@@ -237,8 +237,7 @@ constexpr Menu menus[] = {
      "AccRegenerar AccRedibujar | AccPuntoVista AccHV | >MenuBarras TBcoordenadasvisibles TBItem150 TBItem122"},
     {"Dibujo1", "&Dibujo",
      "AccLinea AccPolilinea AccCurvaPuntos AccRectangulo AccPoligono AccCirculoR AccArco3P AccElipseCE AccPunto | "
-     "AccBisectriz >Tangentes1 | AccTexto AccRayado AccImagen AccZonaBorrado | AccInsert AccBloque AccModifBloque "
-     "AccBloqueUnico"},
+     "AccBisectriz >Tangentes1 | AccTexto AccRayado AccImagen AccZonaBorrado | AccInsert AccBloque AccBloqueUnico"},
     {"Construccion1", "&Construcción",
      "AccMuro AccMuroCurvo AccMuroParalelo | AccCruce AccLparticion AccDivide Compruebamuro | AccCarpinteria TBItem149 "
      "| AccPilar AccCamareje AccEscalera AccDistribuir"},

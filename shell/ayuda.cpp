@@ -57,5 +57,5 @@ void TFIni::Comandoayuda() {
 
 void RegistraAyuda(Registro &registro) {
     registro.sinDibujo(comando::Ayuda, [] { FIni->Comandoayuda(); }, {.modo = Rasgos::Directo});
-    registro.sinDibujo("Acerca", [] { MuestraAcerca(); });
+    registro.sinDibujo("Acerca", [] { MuestraAcerca(); }, {.modo = Rasgos::Directo});
 }

@@ -49,7 +49,11 @@ void asignaAlturaFija(TForm1 &dibujo) {
 }
 
 void seleccionaTodo(TForm1 &dibujo) {
-    dibujo.MotorDibujo->setGrips(dibujo.documento().all(SelectionPrompt::unlocked()));
+    DrawingView &vista = *dibujo.MotorDibujo;
+    if (vista.selecting())
+        vista.type("ALL");
+    else
+        vista.setGrips(dibujo.documento().all(SelectionPrompt::unlocked()));
 }
 
 // Selects what was not selected. Does nothing while nothing is.
@@ -91,12 +95,12 @@ void pideAnguloPolar(TForm1 &dibujo) {
 } // namespace
 
 void RegistraMenuUtilidades(Registro &registro) {
-    registro.accion("SeleccionaTodo", seleccionaTodo);
+    registro.accion("SeleccionaTodo", seleccionaTodo, {.modo = Rasgos::Directo});
     registro.accion("Selinversa", invierteSeleccion);
     registro.accion("copialportapapeles", copiaTextos);
     registro.accion("TBItem89", [](TForm1 &dibujo) { OrdenaSeleccion(*dibujo.MotorDibujo, Orden::AlFrente); });
     registro.accion("TBItem90", [](TForm1 &dibujo) { OrdenaSeleccion(*dibujo.MotorDibujo, Orden::AlFondo); });
-    registro.accion("TBAngarrastre", pideAnguloPolar);
+    registro.accion("TBAngarrastre", pideAnguloPolar, {.modo = Rasgos::Directo});
     registro.accion("TBArrastrepolar", [](TForm1 &dibujo) { cambiaPolar(dibujo, Polar::Near, Polar::Off); },
                     {.modo = Rasgos::Directo});
     registro.accion("TBBloqueoarrastrepolar", [](TForm1 &dibujo) { cambiaPolar(dibujo, Polar::Only, Polar::Near); },

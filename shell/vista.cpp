@@ -79,8 +79,8 @@ void RegistraVista(Registro &registro) {
     pon(comando::ZoomExtension, extension, Rasgos::Directo);
     pon(comando::ZoomPrevio, [](TForm1 &dibujo) { dibujo.MotorDibujo->zoomPrevious(); });
     pon(comando::ZoomSeleccion, zoomSeleccion);
-    registro.accion("TBEscalazoom", factorDeZoom);
-    registro.accion("TBItem122", ajustaPantalla);
+    registro.accion("TBEscalazoom", factorDeZoom, {.modo = Rasgos::Directo});
+    registro.accion("TBItem122", ajustaPantalla, {.modo = Rasgos::Directo});
 }
 
 void ZoomTodo(TForm1 &dibujo) {

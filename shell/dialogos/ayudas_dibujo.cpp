@@ -8,5 +8,5 @@ void RegistraAyudasDibujo(Registro &registro) {
     registro.accion("Aproximaciones", EditaAproximaciones, {.modo = Rasgos::Directo});
     registro.orden(comando::Rejilla, EditaRejilla);
     registro.orden(comando::ModoPunto, EditaModoPunto);
-    registro.accion("TBItem129", EditaAlias);
+    registro.accion("TBItem129", EditaAlias, {.modo = Rasgos::Directo});
 }

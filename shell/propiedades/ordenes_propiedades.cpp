@@ -66,6 +66,13 @@ void cambiaNombreCapa(TForm1 &dibujo) {
     if (const QString error = CambiaNombreCapa(documento, *capa, *nombre); !error.isEmpty()) Avisa(error);
 }
 
+void eligeColorActual(TForm1 &dibujo) {
+    Document &documento = dibujo.documento();
+    const auto color =
+        SeleccionaColor(FIni, documento.current().color, documento.settings().palette, Heredados::CapaYBloque);
+    if (color) documento.changeCurrent([&](Current &actual) { actual.color = *color; });
+}
+
 // Everything anew; points in the size that marks have on the screen.
 void regenera(TForm1 &dibujo) {
     dibujo.documento().changeSettings([](Settings &valores) { valores.pointSize = 0; });
@@ -82,13 +89,8 @@ void RegistraOrdenesPropiedades(Registro &registro) {
 
     registro.orden(comando::Capa, EditaCapas);
     registro.orden(comando::CaptaCapa, captaCapa);
-    registro.accion("BotonNombrecapa", cambiaNombreCapa);
-    registro.accion("TBItem105", [](TForm1 &dibujo) {
-        Document &documento = dibujo.documento();
-        const auto color =
-            SeleccionaColor(FIni, documento.current().color, documento.settings().palette, Heredados::CapaYBloque);
-        if (color) documento.changeCurrent([&](Current &actual) { actual.color = *color; });
-    });
+    registro.accion("BotonNombrecapa", cambiaNombreCapa, {.modo = Rasgos::Directo});
+    registro.accion("TBItem105", eligeColorActual, {.modo = Rasgos::Directo});
     registro.orden(comando::TipoLinea, [](TForm1 &dibujo) { EligeTipoLinea(dibujo); });
     registro.orden(comando::GruesoLinea, [](TForm1 &dibujo) {
         Document &documento = dibujo.documento();
