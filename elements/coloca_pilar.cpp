@@ -101,7 +101,7 @@ void abrePilares(TForm1 &dibujo) {
 
 void RegistraPilares(Registro &registro) {
     registro.orden(comando::Pilar, abrePilares, {.deshace = false});
-    registro.editor([](TForm1 &dibujo, Id id) {
+    registro.dibujaOtro([](TForm1 &dibujo, Id id) {
         const auto pilar = pilarDe(dibujo.documento(), id);
         if (!pilar) return false;
         elegido.copiaMedidas(*pilar);

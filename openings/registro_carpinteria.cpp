@@ -10,7 +10,7 @@
 void RegistraCarpinteria(Registro &registro) {
     registro.orden(comando::Carpinteria, AbreCarpinterias, {.marcasAtraen = false});
     registro.propiedadesCaptadas += [](TForm1 &dibujo, engine::Id id) { CaptaCarpinteria(dibujo.documento(), id); };
-    registro.editor([](TForm1 &dibujo, engine::Id id) {
+    registro.dibujaOtro([](TForm1 &dibujo, engine::Id id) {
         if (!CaptaCarpinteria(dibujo.documento(), id)) return false;
         dibujo.boton(comando::Carpinteria);
         return true;

@@ -41,7 +41,8 @@ public:
         return vista.askPoint({.prompt = colgado.indicacion,
                                .band = Band::None,
                                .preview = [this](Point aqui) { return muestra(aqui); },
-                               .snaps = colgado.snaps});
+                               .snaps = colgado.snaps,
+                               .turns = colgado.teclas});
     }
 
     void ponGiro(double angulo) {

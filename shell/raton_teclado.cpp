@@ -3,6 +3,7 @@
 
 #include "acciones.h"
 #include "caras_muro.h"
+#include "comandos.h"
 #include "interprete.h"
 #include "orto.h"
 #include "seleccion.h"
@@ -45,6 +46,8 @@ bool acepta(const TForm1 &dibujo) {
     linea.clear();
     if (!texto.isEmpty())
         InterpretaEntrada(texto);
+    else if (!ejecutor().enMarcha())
+        dibujo.MotorDibujo->interrupt(); // a grip is let go
     else if (!ejecutor().encima() && !dibujo.MotorDibujo->selecting())
         ejecutor().acaba();
     return !texto.isEmpty();
@@ -52,13 +55,17 @@ bool acepta(const TForm1 &dibujo) {
 
 // The right button belongs to the program: dialogs with a modifier, else Enter.
 bool botonDerecho(TForm1 &dibujo, Qt::KeyboardModifiers teclas) {
+    const int orden = ejecutor().comandoActual();
+    const bool sinDialogos = orden == comando::Borra || orden == comando::CurvaPuntos;
+    const bool conPinzamiento = !ejecutor().enMarcha() && dibujo.MotorDibujo->asks() != engine::Asks::Nothing;
+    if (sinDialogos && teclas & (Qt::ShiftModifier | Qt::AltModifier | Qt::ControlModifier)) return true;
     if (teclas & Qt::ShiftModifier)
         ejecutor().accion("SelecAtributos");
     else if (teclas & Qt::AltModifier)
         ejecutor().accion("TBItem72");
     else if (teclas & Qt::ControlModifier)
         ejecutor().accion("Aproximaciones");
-    else if (ejecutor().enMarcha() || !FIni->lineaComando().text().isEmpty())
+    else if (ejecutor().enMarcha() || conPinzamiento || !FIni->lineaComando().text().isEmpty())
         return acepta(dibujo);
     else
         ejecutor().boton(ejecutor().comandoAnterior());
@@ -143,7 +150,8 @@ void atiende(TForm1 &dibujo) {
             dibujo.MotorDibujo->zoomExtents();
             return true;
         }
-        return evento.type() == QEvent::MouseButtonPress && evento.button() == Qt::RightButton &&
+        const bool pulsa = evento.type() == QEvent::MouseButtonPress || evento.type() == QEvent::MouseButtonDblClick;
+        return pulsa && evento.button() == Qt::RightButton &&
                botonDerecho(dibujo, evento.modifiers());
     };
     vista.keyFilter = [&dibujo](QKeyEvent &evento) { return tecla(dibujo, evento); };
@@ -177,8 +185,11 @@ void atiende(TForm1 &dibujo) {
     QObject::connect(&vista, &engine::DrawingView::doubleClicked, &dibujo, [&dibujo](Point, engine::Id id) {
         if (ejecutor().enMarcha() || !id || dibujo.documento().activeViewport()) return;
         dibujo.MotorDibujo->setGrips({}); // the first click has selected it
+        const engine::Document &documento = dibujo.documento();
+        const bool bloqueada = documento.layers()[documento[id].layer].locked;
         for (const Registro::Editor &editor : FIni->registro.editores)
-            if (editor(dibujo, id)) break;
+            if (!(editor.cambia && bloqueada) && editor.abre(dibujo, id)) return;
+        if (bloqueada) emit dibujo.MotorDibujo->missed(true);
     });
 }
 

@@ -65,10 +65,11 @@ struct Registro {
         formas.emplace(numero, forma);
     }
 
-    // ---- Double click on an entity while no command runs. The first that returns true has edited it, by itself or by
+    // ---- Double click on an entity while no command runs. The first that returns true has served it, by itself or by
     // starting a command with dibujo.boton(numero).
-    using Editor = std::function<bool(TForm1 &dibujo, engine::Id entidad)>;
-    void editor(Editor editor) { editores.push_back(std::move(editor)); }
+    using DobleClic = std::function<bool(TForm1 &dibujo, engine::Id entidad)>;
+    void editor(DobleClic abre) { editores.push_back({std::move(abre), true}); }     // changes it
+    void dibujaOtro(DobleClic abre) { editores.push_back({std::move(abre), false}); } // draws others like it
 
     // ---- Formats of drawings. Both functions run beside the window and touch nothing else.
     struct Formato {
@@ -108,6 +109,10 @@ struct Registro {
     std::map<QString, Entrada> acciones;
     std::map<int, Opcion> opciones;
     std::map<int, Texto> formas;
+    struct Editor {
+        DobleClic abre;
+        bool cambia; // leaves locked layers alone
+    };
     std::vector<Editor> editores;
 
 private:

@@ -150,7 +150,7 @@ void RegistraInsercionBloques(Registro &registro) {
     registro.orden(comando::Inserta, abreColocaBloque, {.deshace = false});
     registro.sinDibujo("RecuperaCarpetaBloques", [] { ajustes.DirectorioBloques.clear(); }, {.modo = Rasgos::Directo});
     registro.propiedadesCaptadas += [](TForm1 &dibujo, Id id) { captaInsercion(dibujo.documento(), id); };
-    registro.editor([](TForm1 &dibujo, Id id) {
+    registro.dibujaOtro([](TForm1 &dibujo, Id id) {
         if (!captaInsercion(dibujo.documento(), id)) return false;
         editada = id;
         dibujo.boton(comando::Inserta);

@@ -74,5 +74,5 @@ bool editaEntidad(TForm1 &dibujo, Id id) {
 } // namespace
 
 void RegistraEdicion(Registro &registro) {
-    registro.editor(editaEntidad);
+    registro.dibujaOtro(editaEntidad);
 }

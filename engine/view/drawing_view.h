@@ -37,6 +37,7 @@ struct PointPrompt {
     std::optional<std::uint32_t> snaps{}; // instead of the document's
     bool straight = true;                 // follows the document's ortho mode
     bool toMarker = false;                // but a marked snap counts more, as with carried entities
+    bool turns = false;                   // Shift and Ctrl turn what hangs there: two quick clicks are two
 };
 struct Picked {
     Id id;

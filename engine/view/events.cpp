@@ -53,10 +53,11 @@ void ViewCore::clicked(QMouseEvent &event) {
     } else if (event.button() == Qt::LeftButton) {
         // A second point may come as a double click, but not the same one again.
         const double near = look.pickBox * pixelSize();
-        const bool again = twice && top().asksPoint && distance(pointer.at, document->settings().lastPoint) < near;
+        const bool turns = top().turns && event.modifiers() & (Qt::ShiftModifier | Qt::ControlModifier);
+        const bool sameAgain = top().asksPoint && distance(pointer.at, document->settings().lastPoint) < near;
         if (twice && !asking())
             doubleClicked();
-        else if ((asking() || !previewOnly) && !again)
+        else if ((asking() || !previewOnly) && !(twice && sameAgain && !turns))
             top().pressed(event.modifiers());
     }
 }

@@ -33,6 +33,7 @@ public:
     bool asksPoint = false; // snaps, grid and ortho count
     bool straight = true;   // ortho does
     bool toMarker = false;  // but a marked snap counts more than ortho
+    bool turns = false;     // with Shift or Ctrl the same point may be clicked twice
     bool ownsKeys = false;  // before the program
     bool showsCross = true; // else the widget's own cursor
 

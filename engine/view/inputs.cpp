@@ -17,6 +17,7 @@ PointInput::PointInput(ViewCore &view, const PointPrompt &asked) : Input(view), 
     snaps = ask.snaps;
     straight = ask.straight;
     toMarker = ask.toMarker || ask.carried.by;
+    turns = ask.turns;
     // More would not keep up with the pointer: then only some of them are shown.
     std::vector<Entity> &carry = ask.carried.entities;
     if (const std::size_t step = carry.size() / 20000 + 1; step > 1) {
