@@ -76,7 +76,13 @@ void Ejecutor::interrumpe() {
     cambio = true;
     for (qsizetype i = dialogos.size(); i-- > 0;)
         if (dialogos[i]) dialogos[i]->reject();
+    tomaTexto();
     if (dibujo) dibujo->MotorDibujo->interruptAll();
+}
+
+bool Ejecutor::tomaTexto() {
+    const engine::Asks pedido = dibujo ? dibujo->MotorDibujo->asks() : engine::Asks::Nothing;
+    return (pedido == engine::Asks::Line || pedido == engine::Asks::Lines) && dibujo->MotorDibujo->type({});
 }
 
 void Ejecutor::cancela() {

@@ -145,5 +145,11 @@ bool Guardarya(TForm1 &dibujo) {
 
 void RegistraGuardado(Registro &registro) {
     registro.orden(comando::Guarda, guardaComo);
-    registro.accion("AccGuardaya", Guardarya, {.modo = Rasgos::Directo});
+    const auto guarda = [](TForm1 &dibujo) {
+        if (FIni->ejecutor.tomaTexto())
+            FIni->ejecutor.accion("AccGuardaya"); // once it is in the drawing
+        else
+            Guardarya(dibujo);
+    };
+    registro.accion("AccGuardaya", guarda, {.modo = Rasgos::Directo});
 }
