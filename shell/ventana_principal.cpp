@@ -322,7 +322,10 @@ void TFIni::ponControl(const QString &nombre, QWidget *control) {
 void TFIni::leeBarras(const FicheroIni &ini) {
     winId();
     diseno = saveState(); // all docks are there by now
-    restoreState(QByteArray::fromBase64(ini.leeTexto(u"Menus", u"Barras").toLatin1()));
+    // A single damaged letter in them can end the program.
+    if (const QByteArray barras = QByteArray::fromBase64(ini.leeTexto(u"Menus", u"Barras").toLatin1());
+        ini.leeEntero(u"Menus", u"Suma Barras", -1) == qChecksum(barras))
+        restoreState(barras);
     for (QWidget *suelta : findChildren<QWidget *>(Qt::FindDirectChildrenOnly)) {
         // the welcome dialog asks for the measurement's
         if (!suelta->isWindow() || suelta->isHidden() || suelta == barra("BarraMenuMedicion")) continue;
@@ -336,6 +339,7 @@ void TFIni::leeBarras(const FicheroIni &ini) {
 void TFIni::escribeBarras(FicheroIni &ini) const {
     const QByteArray barras = isVisible() ? saveState() : barrasAlCerrar;
     ini.escribe(u"Menus", u"Barras", QStringView(QString::fromLatin1(barras.toBase64())));
+    ini.escribe(u"Menus", u"Suma Barras", qChecksum(barras));
     ini.escribe(u"Iniciales", u"Barras", QStringView(QString::fromLatin1(diseno.toBase64())));
 }
 
