@@ -151,8 +151,7 @@ void atiende(TForm1 &dibujo) {
             return true;
         }
         const bool pulsa = evento.type() == QEvent::MouseButtonPress || evento.type() == QEvent::MouseButtonDblClick;
-        return pulsa && evento.button() == Qt::RightButton &&
-               botonDerecho(dibujo, evento.modifiers());
+        return pulsa && evento.button() == Qt::RightButton && botonDerecho(dibujo, evento.modifiers());
     };
     vista.keyFilter = [&dibujo](QKeyEvent &evento) { return tecla(dibujo, evento); };
     vista.busy = [] { return ejecutor().empezara(); };

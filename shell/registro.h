@@ -68,7 +68,7 @@ struct Registro {
     // ---- Double click on an entity while no command runs. The first that returns true has served it, by itself or by
     // starting a command with dibujo.boton(numero).
     using DobleClic = std::function<bool(TForm1 &dibujo, engine::Id entidad)>;
-    void editor(DobleClic abre) { editores.push_back({std::move(abre), true}); }     // changes it
+    void editor(DobleClic abre) { editores.push_back({std::move(abre), true}); }      // changes it
     void dibujaOtro(DobleClic abre) { editores.push_back({std::move(abre), false}); } // draws others like it
 
     // ---- Formats of drawings. Both functions run beside the window and touch nothing else.

@@ -14,6 +14,7 @@
 TFmemo::TFmemo(QDialog &colocaTexto) : QDialog(&colocaTexto), ui(std::make_unique<Ui::Fmemo>()) {
     ui->setupUi(this);
     creaMenus();
+    ui->Memo1->installEventFilter(this);
     PreparaDialogo(*this);
     setWindowModality(Qt::WindowModal);
     setMinimumSize(267, 200);
@@ -41,6 +42,13 @@ void TFmemo::creaMenus() {
     entrada(edicion, "Pegar1", "Pegar", "Ctrl+V", [this] { ui->Memo1->paste(); });
     entrada(ver, "Aumentar", "Aumentar tamaño de texto", "Ctrl+A", [this] { agranda(2); });
     entrada(ver, "Disminuir", "Disminuir tamaño de texto", "Ctrl+D", [this] { agranda(-2); });
+}
+
+// The menus' shortcuts hold: the field would take Ctrl+A for itself.
+bool TFmemo::eventFilter(QObject *, QEvent *evento) {
+    const bool atajo = evento->type() == QEvent::ShortcutOverride;
+    if (atajo) evento->ignore();
+    return atajo;
 }
 
 void TFmemo::agranda(int pixeles) {

@@ -21,6 +21,9 @@ public:
     bool ajustaLineas() const;
     void abre(const QString &ruta); // a text file, in place of what is there
 
+protected:
+    bool eventFilter(QObject *campo, QEvent *evento) override;
+
 private:
     void creaMenus();
     void agranda(int pixeles);

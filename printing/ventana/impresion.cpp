@@ -340,7 +340,8 @@ void TFimpresion::conectaCampos() {
     connect(ui->Comboescala, &QComboBox::activated, this, [this, ponEscala](int cual) {
         cambia([&](AjustesImpresion &a) { ponEscala(a, ui->Comboescala->itemText(cual)); });
     });
-    ui->ComboGruesos->lineEdit()->installEventFilter(this);
+    for (QComboBox *lista : {ui->Comboescala, ui->ComboGruesos})
+        lista->installEventFilter(this); // its line is told the keys past the filters
 }
 
 bool TFimpresion::eventFilter(QObject *objeto, QEvent *evento) {
@@ -348,7 +349,8 @@ bool TFimpresion::eventFilter(QObject *objeto, QEvent *evento) {
         if (evento->type() == QEvent::Resize) pinta();
         return false;
     }
-    auto *campo = qobject_cast<QLineEdit *>(objeto);
+    const auto *lista = qobject_cast<QComboBox *>(objeto);
+    QLineEdit *campo = lista ? lista->lineEdit() : qobject_cast<QLineEdit *>(objeto);
     if (!campo || evento->type() != QEvent::KeyPress) return QDialog::eventFilter(objeto, evento);
     const int tecla = static_cast<QKeyEvent *>(evento)->key();
     const bool acaba = tecla == Qt::Key_Return || tecla == Qt::Key_Enter;

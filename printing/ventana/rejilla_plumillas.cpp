@@ -66,7 +66,7 @@ RejillaPlumillas::RejillaPlumillas(QTableWidget &t, QComboBox &c, QComboBox &g, 
     };
     connect(&listaGrosores, &QComboBox::activated, this, leeGrosor);
     connect(listaGrosores.lineEdit(), &QLineEdit::editingFinished, this, [this, leeGrosor] {
-        if (listaGrosores.lineEdit()->isModified()) leeGrosor();
+        listaGrosores.lineEdit()->isModified() ? leeGrosor() : muestraComun(); // given up
     });
 }
 

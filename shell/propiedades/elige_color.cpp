@@ -61,6 +61,7 @@ FColor::FColor(QWidget *encima, const engine::Palette &p, Heredados heredados) :
 
 void FColor::muestraColores(QTableWidget &tabla, int filas, int columnas, const std::function<int(int, int)> &indice) {
     PreparaTablaColores(tabla, filas, columnas, indice, paleta);
+    tabla.setTabKeyNavigation(false); // the arrows go from colour to colour
     connect(&tabla, &QTableWidget::itemSelectionChanged, this, [this, &tabla] {
         if (const auto elegidas = tabla.selectedItems(); !elegidas.isEmpty())
             ponColor(static_cast<Color>(elegidas.front()->data(Qt::UserRole).toInt()));
