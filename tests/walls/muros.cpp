@@ -95,6 +95,35 @@ TEST(Muros, SinUnTrozoEnLaUnion) { // between a corner and a wall that ends besi
                                              "4 0 4 3 / 3.75 0.65 3.75 3"));
 }
 
+TEST(Muros, SinUnoDeUnNudo) { // of four that meet, drawn in any order: the others leave no gap
+    const Point centre{5, 5};
+    const auto gaps = [&](const Document &document) {
+        int open = 0;
+        for (const Id id : document.all({.tags = {etiqueta::Muro}})) {
+            const Line &face = std::get<Line>(document[id].shape);
+            for (const Point end : {face.start, face.end})
+                open += distance(end, centre) < 1 && distance(face.start, face.end) > cerca &&
+                        document.at(end, cerca, {.tags = {etiqueta::Muro}}).size() == 1;
+        }
+        return open;
+    };
+    for (const std::array<double, 4> &thick : {std::array{0.25, 0.15, 0.07, 0.25}, {0.09, 0.07, 0.25, 0.07}}) {
+        std::array order{0, 1, 2, 3};
+        do {
+            Document document;
+            std::array<Id, 4> walls;
+            for (const int way : order)
+                walls[way] = dibuja(document, {centre, polar(centre, -way * pi / 2, 3)}, thick[way]);
+            ASSERT_EQ(gaps(document), 0);
+            for (const int gone : order) {
+                RehaceExtremosMuro(document, walls[gone]);
+                EXPECT_EQ(gaps(document), 0) << testing::PrintToString(order) << " without " << gone;
+                document.undo();
+            }
+        } while (std::ranges::next_permutation(order).found);
+    }
+}
+
 TEST(Muros, SinSuHueco) {
     Document document;
     const auto piece = [&](double from, double to) {
