@@ -3,6 +3,7 @@
 #include "cara.h"
 #include "caras_muro.h"
 #include "comandos.h"
+#include "corte_muro.h"
 #include "geometria_plana.h"
 #include "longitud.h"
 #include "ordenes.h"
@@ -81,6 +82,16 @@ std::optional<Esquina> redondeaConRadio(const Line &a, const Line &b, Point puls
     });
 }
 
+// A partition or an opening parts a wall: a curve from the far piece would lie over the near one.
+bool hayMuroHasta(const Document &documento, const Entity &cara, Point esquina) {
+    const Cara falta = Line{desdeLejos(*cara.as<Line>(), esquina).end, esquina};
+    const std::vector<Id> otras = documento.in(Box(falta.start, falta.end), Reach::Crossing, CarasTodas);
+    return std::ranges::any_of(otras, [&](Id id) {
+        const Cara otra = *CaraDe(documento[id].shape);
+        return id != cara.id && EnLinea(falta, otra) && TramoEnfrentado({{}, falta, otra}).largo() > cerca;
+    });
+}
+
 // The lines as they will be, and the arc: of walls on both faces, with two arcs that are the faces of a curved wall.
 // Lines on locked layers stay as they are.
 std::vector<Entity> planea(const Document &documento, const Picked &primera, Id segunda) {
@@ -109,6 +120,10 @@ std::vector<Entity> planea(const Document &documento, const Picked &primera, Id 
     Entity enfrenteB = muros ? *parejaB : Entity();
     if (muros && interior(a, *parejaA, b) != interior(b, enfrenteB, a)) std::swap(b, enfrenteB);
 
+    if (muros && !paralelas(linea(a), linea(b)))
+        if (const Point vertice = corte(linea(a), linea(b));
+            hayMuroHasta(documento, a, vertice) || hayMuroHasta(documento, b, vertice))
+            return {};
     const auto esquina = redondeaConRadio(linea(a), linea(b), primera.at);
     if (!esquina) return {};
     anade(a, b, *esquina);
