@@ -17,8 +17,7 @@ double fondo(const Pieza &pieza, AjustesCarpinteria::Pagina pagina, const CarasM
 } // namespace
 
 bool Capta(AjustesCarpinteria &elegida, const Document &documento, const Insert &abertura) {
-    const QString nombre = documento.blocks()[abertura.block].name;
-    const Carpinteria pieza = LeeCarpinteria(NombreEscalado(nombre, abertura.xScale ? std::abs(abertura.xScale) : 1));
+    const Carpinteria pieza = CarpinteriaDe(documento, abertura);
     const double grueso = GruesoEn(documento, abertura);
     const CarasMuro muro = MuroRecto(grueso > 0 ? grueso : double(1.0_m));
     const auto capta = Segun{[&](const Puerta &puerta) {
@@ -56,8 +55,8 @@ bool Capta(AjustesCarpinteria &elegida, const Document &documento, const Insert 
                                  elegida.puerta.tipo = 3;
                                  return true;
                              },
-                             [&](const Propia &) {
-                                 const auto propia = CarpinteriaPropia(documento, nombre);
+                             [&](const Propia &suya) {
+                                 const auto propia = CarpinteriaPropia(documento, suya.nombre);
                                  if (!propia) return false;
                                  elegida.pagina = AjustesCarpinteria::Usuario;
                                  const int lado = elegida.usuario.pieza.lado;

@@ -11,8 +11,12 @@ using namespace engine;
 
 namespace {
 
-bool mismoAncho(const Carpinteria &una, const Carpinteria &otra) { // to the thousandth, as in their names
-    return std::llround(Largo(una) * 1000) == std::llround(Largo(otra) * 1000);
+// As their blocks' names tell it, which round each size.
+bool mismoAncho(const Carpinteria &una, const Carpinteria &otra) {
+    const auto milesimas = [](const Carpinteria &pieza) {
+        return std::llround(Largo(LeeCarpinteria(NombreBloque(pieza))) * 1000);
+    };
+    return milesimas(una) == milesimas(otra);
 }
 
 std::optional<Carpinteria> cambiada(const AjustesCarpinteria &elegida, const Carpinteria &antes, double grueso) {
@@ -51,7 +55,7 @@ void ModificaCarpinterias(TForm1 &dibujo, AjustesCarpinteria elegida) {
     for (const Id id : ids) {
         const Insert *abertura = documento[id].as<Insert>();
         if (!abertura) continue;
-        const Carpinteria antes = LeeCarpinteria(documento.blocks()[abertura->block].name);
+        const Carpinteria antes = CarpinteriaDe(documento, *abertura);
         const double grueso = GruesoEn(documento, *abertura);
         if (const auto nueva = cambiada(elegida, antes, grueso)) {
             const BlockId bloque = DefineCarpinteria(documento, *nueva);
@@ -59,6 +63,8 @@ void ModificaCarpinterias(TForm1 &dibujo, AjustesCarpinteria elegida) {
             documento.change(id, [&](Entity &entidad) {
                 Insert &puesta = *entidad.as<Insert>();
                 puesta.block = bloque;
+                puesta.xScale = std::copysign(1, puesta.xScale);
+                puesta.yScale = std::copysign(1, puesta.yScale);
                 // a frame of another depth stays flush with its side of the wall
                 puesta.position = placement(puesta, {})({0, -hondo});
             });

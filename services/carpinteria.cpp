@@ -71,8 +71,13 @@ std::optional<Carpinteria> read(const QString &name) {
     return {};
 }
 
+// Equal sizes must get one name: halves go up, even if the last digits of the calculation lie a little below.
 QString thousandths(double length) {
-    return QString::number(std::llround(length * 1000));
+    return QString::number(std::llround(length * 1000 + 1e-4));
+}
+
+double scaleOf(const engine::Insert &opening) {
+    return opening.xScale ? std::abs(opening.xScale) : 1;
 }
 
 QString metres(double length) {
@@ -153,9 +158,12 @@ QString NombreEscalado(const QString &name, double factor) {
     });
 }
 
+Carpinteria CarpinteriaDe(const engine::Document &document, const engine::Insert &opening) {
+    return LeeCarpinteria(NombreEscalado(document.blocks()[opening.block].name, scaleOf(opening)));
+}
+
 QString ClaveCarpinteria(const engine::Document &document, const engine::Insert &opening) {
-    const double scale = opening.xScale ? std::abs(opening.xScale) : 1;
-    return NombreEscalado(document.blocks()[opening.block].name, scale * MetrosPorUnidad());
+    return NombreEscalado(document.blocks()[opening.block].name, scaleOf(opening) * MetrosPorUnidad());
 }
 
 std::vector<QString> ClavesAntiguas(const QString &key) {

@@ -66,6 +66,8 @@ Carpinteria LeeCarpinteria(const QString &nombre); // never throws
 QString NombreBloque(const Carpinteria &);
 // The block's name with all its sizes multiplied, for another drawing unit. Names without sizes stay.
 QString NombreEscalado(const QString &nombre, double factor);
+// An opening of the drawing, as large as it is there: ESCALA may have changed its insert.
+Carpinteria CarpinteriaDe(const engine::Document &documento, const engine::Insert &abertura);
 double Largo(const Carpinteria &);   // of the gap
 bool TieneMano(const Carpinteria &); // hinged on one side
 
