@@ -1,6 +1,7 @@
 // The next opening is like one that is there: its sizes go into the dialog.
 #include "elige_carpinteria.h"
 
+#include "ajustes.h"
 #include "segun.h"
 
 using namespace engine;
@@ -29,7 +30,9 @@ bool Capta(AjustesCarpinteria &elegida, const Document &documento, const Insert 
                                  p.angulo1 = puerta.angulo1;
                                  if (puerta.hojas == 2) p.hoja2 = puerta.hoja2, p.angulo2 = puerta.angulo2;
                                  p.fondo = fondo(puerta, elegida.pagina, muro);
-                                 p.cerco = std::abs(puerta.cerco - 0.03_m) < 0.0001_m ? 0 : puerta.cerco;
+                                 const auto corriente = [](double c) { return std::abs(c - 0.03_m) < 0.0001_m; };
+                                 const bool automatico = corriente(puerta.cerco) && corriente(ajustes.AnchoCercoPuerta);
+                                 p.cerco = automatico ? 0 : puerta.cerco;
                                  return true;
                              },
                              [&](const Ventana &ventana) {

@@ -3,6 +3,7 @@
 #include "ordenes_carpinteria.h"
 
 #include "ajustes.h"
+#include "comandos.h"
 #include "elige_carpinteria.h"
 #include "plan_hueco.h"
 #include "textos.h"
@@ -67,6 +68,11 @@ void AbreCarpinterias(TForm1 &dibujo) {
         ModificaCarpinterias(dibujo, elegida());
     }
     dibujo.MotorDibujo->setGrips({}); // a double click had selected the opening: that is no choice for the next command
+}
+
+void DejaDeColocarApagadas(TForm1 &dibujo) {
+    if (FIni->ejecutor.comandoActual() == comando::Carpinteria && !dibujo.elementosActivos[ClaseDe(elegida().pagina)])
+        FIni->ejecutor.boton(comando::Nada);
 }
 
 bool CaptaCarpinteria(const Document &documento, Id id) {

@@ -123,7 +123,10 @@ private:
         const QString ancho = Traduce("Un ancho mayor que 0");
         const auto mide = [&](QWidget *campo) { return Acepta(*campo, largo(campo) > 0, ancho); };
         const QWidget *pagina = ui.PageControl1->currentWidget();
-        if (pagina == ui.Puertas) return mide(ui.Fpudh1) && (!ui.Fprb2->isChecked() || mide(ui.Fpudh2));
+        const auto abre = [](QWidget *campo) { return Acepta(*campo, largo(campo) <= 180, EnteroEntre(0, 180)); };
+        if (pagina == ui.Puertas)
+            return mide(ui.Fpudh1) && abre(ui.Fpuah1) &&
+                   (!ui.Fprb2->isChecked() || (mide(ui.Fpudh2) && abre(ui.fpuah2)));
         if (pagina == ui.Ventanas) return !ui.Fvlf->isEnabled() || mide(ui.Fvlf);
         if (pagina == ui.Armarios) return !ui.AnchoPArma->isEnabled() || mide(ui.AnchoPArma);
         return Acepta(*ui.CBObjetos, ui.CBObjetos->currentIndex() >= 0,
@@ -155,9 +158,8 @@ private:
         elige(ui.LadoUsuario, usuario.pieza.lado);
         muestraModo(ui.ModoUsuario, ui.FuDis, usuario.modo);
 
-        const std::array activas{Clase::Puertas, Clase::Ventanas, Clase::Armarios, Clase::CarpinteriasUsuario};
-        for (int i = 0; i < 4; ++i)
-            ui.PageControl1->setTabEnabled(i, dibujo.elementosActivos[activas[i]]);
+        for (int i = 0; i < ui.PageControl1->count(); ++i)
+            ui.PageControl1->setTabEnabled(i, dibujo.elementosActivos[ClaseDe(AjustesCarpinteria::Pagina(i))]);
         ui.PageControl1->setCurrentIndex(pagina);
     }
 

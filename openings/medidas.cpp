@@ -92,6 +92,10 @@ Carpinteria mideArmario(const AjustesCarpinteria &elegida, const CarasMuro *muro
 
 } // namespace
 
+Clase ClaseDe(AjustesCarpinteria::Pagina pagina) {
+    return std::array{Clase::Puertas, Clase::Ventanas, Clase::Armarios, Clase::CarpinteriasUsuario}[pagina];
+}
+
 Modo ModoDe(const AjustesCarpinteria &elegida) {
     switch (elegida.pagina) {
     case AjustesCarpinteria::Puertas:

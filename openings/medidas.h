@@ -40,6 +40,7 @@ struct AjustesCarpinteria {
     } usuario{};
 };
 
+Clase ClaseDe(AjustesCarpinteria::Pagina pagina);
 Modo ModoDe(const AjustesCarpinteria &elegida); // of the page in front
 // The opening with its sizes in that wall. Without a wall: as it hangs on the pointer beside one.
 Carpinteria Mide(const AjustesCarpinteria &elegida, const CarasMuro *muro);

@@ -8,5 +8,6 @@ struct AjustesCarpinteria;
 
 void AbreCarpinterias(TForm1 &dibujo);
 void ModificaCarpinterias(TForm1 &dibujo, AjustesCarpinteria elegida); // those that the user selects
+void DejaDeColocarApagadas(TForm1 &dibujo); // the command ends when its kind has been switched off
 // The next opening is like that one; false: it is none.
 bool CaptaCarpinteria(const engine::Document &documento, engine::Id id);

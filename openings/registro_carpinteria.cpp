@@ -9,6 +9,7 @@
 
 void RegistraCarpinteria(Registro &registro) {
     registro.orden(comando::Carpinteria, AbreCarpinterias, {.marcasAtraen = false});
+    registro.elementosActivados += DejaDeColocarApagadas;
     registro.propiedadesCaptadas += [](TForm1 &dibujo, engine::Id id) { CaptaCarpinteria(dibujo.documento(), id); };
     registro.dibujaOtro([](TForm1 &dibujo, engine::Id id) {
         if (!CaptaCarpinteria(dibujo.documento(), id)) return false;

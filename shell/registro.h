@@ -92,6 +92,7 @@ struct Registro {
     Momento<TForm1 &> dibujoCreado;                    // an empty drawing window stands: hook in what serves it
     Momento<TForm1 &> dibujoAbierto;                   // loaded or new, before the user sees it; leaves no undo step
     Momento<TForm1 &> dibujoActivado;                  // another window is in front
+    Momento<TForm1 &> elementosActivados;              // kinds of elements were switched on or off
     Momento<engine::Document &> antesDeGuardar;        // the copy that goes into the file: the drawing stays as it is
     Momento<TForm1 &> presentacionCambiada;            // another layout is shown
     Momento<TForm1 &, engine::Id> propiedadesCaptadas; // what is drawn next is to be like that entity

@@ -86,6 +86,7 @@ void muestraElementosActivos(TForm1 &dibujo) {
     const int actual = FIni->ejecutor.comandoActual();
     const Accion *herramienta = actual ? BuscaAccion(actual) : nullptr;
     if (herramienta && !FIni->accion(herramienta->nombre)->isEnabled()) FIni->ejecutor.boton(comando::Nada);
+    FIni->registro.elementosActivados(dibujo);
 }
 
 } // namespace
