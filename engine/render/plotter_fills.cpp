@@ -29,12 +29,14 @@ QPainterPath pathOf(const DeviceRings &rings, const QRectF &area) {
 } // namespace
 
 QRgb Plotter::colorOf(Color color, const Pen &pen, const Place &place) const {
-    return color == colorByLayer || place.shade || pen.layer.locked ? pen.rgb : frame.colors[color & 255];
+    if (color == colorByLayer || place.shade || pen.layer.locked) return pen.rgb;
+    return frame.colors[color == colorByBlock ? place.owner.color : color & 255];
 }
 
 QRgb Plotter::areaOf(Color color, const Pen &pen, const Place &place) const {
     if (!frame.how.blackAndWhite || place.sign || place.shade || pen.layer.locked) return colorOf(color, pen, place);
-    return frame.areas[color == colorByLayer ? pen.color : color & 255];
+    if (color == colorByLayer) color = pen.color;
+    return frame.areas[color == colorByBlock ? place.owner.color : color & 255];
 }
 
 QImage Plotter::asPrinted(const QImage &picture) const {

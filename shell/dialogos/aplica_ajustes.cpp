@@ -40,8 +40,8 @@ void CambiaEstilosCota(Document &documento, int unidad) {
     for (const DimensionStyleId id : estilos)
         documento.change(id, [&](DimensionStyle &estilo) {
             estilo.scaleFactor *= factor;
-            estilo.linearUnit = ajustes.UnidadesDibujo == PiesYPulgadas ? DimensionStyle::Architectural
-                                                                        : DimensionStyle::Decimal;
+            estilo.linearUnit =
+                ajustes.UnidadesDibujo == PiesYPulgadas ? DimensionStyle::Architectural : DimensionStyle::Decimal;
         });
     PonUnidad(documento, unidad, documento.settings().realUnits > 0);
     PonUnidadCotas(documento, ajustes.UnidadesDibujo);
@@ -78,10 +78,13 @@ void AplicaAjustes(TForm1 &dibujo, const Ajustes &nuevos) {
             if (documento.space() == documento.model())
                 documento.changeCurrent([factor](Current &actual) { actual.textHeight *= factor; });
         }
+        Undo paso(documento);
         if (cambiado(&Ajustes::DimensionSenales)) AplicaEstiloSegnales(documento);
+        if (otra == &dibujo &&
+            cambiado(&Ajustes::PonerEjesPilar, &Ajustes::ColorEjesPilar, &Ajustes::ExtensionEjesPilar,
+                     &Ajustes::RellenarPilar, &Ajustes::ColorRellenoPilar, &Ajustes::UnidadesReales))
+            RehacePilares(documento);
+        paso.commit();
     }
-    if (cambiado(&Ajustes::PonerEjesPilar, &Ajustes::ColorEjesPilar, &Ajustes::UnidadesReales) ||
-        cambiado(&Ajustes::ExtensionEjesPilar))
-        RehacePilares(dibujo.documento());
     FIni->registro.valoresCambiados();
 }

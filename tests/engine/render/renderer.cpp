@@ -176,9 +176,12 @@ TEST_F(Pictures, BlocksInheritWhatTheyLeaveOpen) {
         Entity entity{.layer = layer, .color = color, .shape = Line{{0, y}, {10, y}}};
         return entity;
     };
-    const BlockId inner = document.defineBlock(
-        QStringLiteral("I"), {},
-        {part(0, colorByLayer, zero), part(10, colorByBlock, zero), part(20, colorByLayer, blues), part(30, 1, zero)});
+    const Fill byBlock{.kind = Fill::Solid, .color = colorByBlock};
+    const Entity area{
+        .layer = zero, .color = 1, .shape = Polyline{{{{0, 40}}, {{10, 40}}, {{5, 50}}}, true, false, byBlock}};
+    const BlockId inner = document.defineBlock(QStringLiteral("I"), {},
+                                               {part(0, colorByLayer, zero), part(10, colorByBlock, zero),
+                                                part(20, colorByLayer, blues), part(30, 1, zero), area});
     Entity nested{.layer = zero, .color = colorByBlock, .shape = Insert{inner, {20, 0}, -1, 1}};
     const BlockId outer = document.defineBlock(QStringLiteral("O"), {}, {nested});
     add(Insert{inner, {10, 10}}, 2, greens);
@@ -189,6 +192,7 @@ TEST_F(Pictures, BlocksInheritWhatTheyLeaveOpen) {
         EXPECT_EQ(at(x, 20), yellow);
         EXPECT_EQ(at(x, 30), blue);
         EXPECT_EQ(at(x, 40), red);
+        EXPECT_EQ(at(x, 53), yellow);
     }
     document.change(greens, [](Layer &layer) { layer.off = true; });
     paint();
