@@ -24,6 +24,10 @@ namespace {
 DatosEscalera datos;
 Longitud altura;
 
+double metrosPorUnidad() { // on a sheet the user reads and types millimetres
+    return EnPapel() ? 0.001 : MetrosPorUnidad();
+}
+
 class Escaleras {
 public:
     Escaleras() : dialogo(FIni) {
@@ -31,7 +35,7 @@ public:
         PreparaDialogo(dialogo);
         // Connected before PreparaLongitudes, which rewrites the fields: they no longer count as changed then.
         alCambiar(ui.EdAltura, [this] {
-            if (const int peldanos = PeldanosPara(largo(ui.EdAltura) * MetrosPorUnidad())) {
+            if (const int peldanos = PeldanosPara(largo(ui.EdAltura) * metrosPorUnidad())) {
                 ui.Ednpelda->setValue(peldanos);
                 repartePeldanos();
             }
@@ -81,7 +85,7 @@ private:
                 .meseta = largo(ui.EdLonmeseta)};
     }
     static double largo(const QLineEdit *campo) { return std::abs(ValorControl(campo)); }
-    static double comoda() { return 0.64 / MetrosPorUnidad(); } // two risers and a tread
+    static double comoda() { return 0.64 / metrosPorUnidad(); } // two risers and a tread
 
     void alCambiar(QLineEdit *campo, std::function<void()> calcula) {
         QObject::connect(campo, &QLineEdit::editingFinished, &dialogo, [campo, calcula = std::move(calcula)] {
@@ -118,7 +122,7 @@ void abreEscaleras(TForm1 &dibujo) {
     if (!Escaleras().pide()) return;
     DatosEscalera escalera = datos;
     if (escalera.ancho <= 0) escalera.ancho = 1;
-    if (escalera.meseta <= 0) escalera.meseta = 1.0_m;
+    if (escalera.meseta <= 0) escalera.meseta = 1 / metrosPorUnidad();
     DrawingView &vista = *dibujo.MotorDibujo;
     while (const auto desde = vista.askPoint({.prompt = textos::IndicarPuntoArranque})) {
         const auto perfil = [&](Point hacia) {
