@@ -67,17 +67,18 @@ void AcotaContinua(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     const PreguntaTrasDeshacer trasDeshacer(dibujo);
     std::vector<Eslabon> cadena; // a chain that begins at a point has no dimension in its first link
+    const auto existe = [&](const Eslabon &eslabon) { return !eslabon.cota || documento.find(eslabon.cota); };
     while (dibujo.sigue()) {
-        while (!cadena.empty() && cadena.back().cota && !documento.find(cadena.back().cota))
-            cadena.pop_back();
-        if (cadena.empty()) {
+        auto ultimo = std::ranges::find_if(cadena.rbegin(), cadena.rend(), existe); // a redo brings others back
+        if (ultimo == cadena.rend()) {
             const auto punto = vista.askPoint({.prompt = textos::DelPunto + textos::OCotaParaContinuar});
             if (!punto) continue;
             cadena.push_back(desdeCota(vista).value_or(Eslabon{{}, *punto}));
             CaptaPropiedades(documento, cadena.back().cota); // the next ones look like a clicked dimension
+            ultimo = cadena.rbegin();
         }
-        const Point desde = cadena.back().hasta;
-        const EntityPtr anterior = documento.find(cadena.back().cota);
+        const Point desde = ultimo->hasta;
+        const EntityPtr anterior = documento.find(ultimo->cota);
         const auto cotaHasta = [&](Point aqui) {
             return siguiente(documento, *anterior->as<Dimension>(), desde, aqui);
         };
