@@ -111,11 +111,13 @@ std::optional<DosLineas> PideDosLineas(DrawingView &view) {
     if (!second || !view.document().find(first->id)) return {}; // an undo took it back
     const Line a = *view.document()[first->id].as<Line>(), b = *view.document()[second->id].as<Line>();
     const std::optional<Point> vertex = curves::lineIntersection(a.start, a.end, b.start, b.end);
-    const auto onArm = [&](const Line &line) { // lines that halve each other meet in the middle
-        const Point middle = midpoint(line.start, line.end);
-        return vertex && MismoPunto(middle, *vertex) ? line.end : middle;
+    const auto onArm = [&](const Line &line, Point picked) { // a line that runs through the vertex has two
+        const bool passes = vertex && !MismoPunto(line.start, *vertex) && !MismoPunto(line.end, *vertex) &&
+                            dot(line.start - *vertex, line.end - *vertex) < 0;
+        if (!passes) return midpoint(line.start, line.end);
+        return midpoint(*vertex, dot(line.end - *vertex, picked - *vertex) > 0 ? line.end : line.start);
     };
-    return DosLineas{vertex, onArm(a), onArm(b)};
+    return DosLineas{vertex, onArm(a, first->at), onArm(b, second->at)};
 }
 
 std::optional<double> PideAnguloEnPantalla(DrawingView &view) {

@@ -57,7 +57,8 @@ std::optional<std::pair<engine::Point, engine::Point>> PideDosPuntos(engine::Dra
 // Two corners of a window.
 std::optional<std::pair<engine::Point, engine::Point>> PideEsquinas(engine::DrawingView &view,
                                                                     engine::Band band = engine::Band::Window);
-// The angle between two lines: where they meet, and a point on each. No vertex when they are parallel.
+// The angle between the picked sides of two lines: where they meet, and a point on each. No vertex when they are
+// parallel.
 struct DosLineas {
     std::optional<engine::Point> vertice;
     engine::Point primera, segunda;
