@@ -25,7 +25,7 @@ struct TForm1::Vigia : engine::Observer {
     }
     void settingsChanged() override { emit dibujo.ajustesCambiados(); }
     void undone() override {
-        dibujo.pronto.start();
+        tablesChanged(); // the window of a sheet in which the user worked may be gone
         emit dibujo.deshecho();
     }
     void replaced() override { tablesChanged(); }
