@@ -164,6 +164,14 @@ private:
         add(std::move(solid), style.lineColor);
     }
 
+    // At the ends of a dimension line, pointing outwards. Without room between them they stand outside, and on an arc
+    // (`bend`) each lies along its chord.
+    void addArrows(Point from, double outwards, Point to, double outwardsThere, double room, double bend = 0) {
+        const bool roomy = room >= 2 * arrowSize;
+        addArrow(from, normalAngle(roomy ? outwards + bend : outwards + pi - bend));
+        addArrow(to, normalAngle(roomy ? outwardsThere - bend : outwardsThere + pi + bend));
+    }
+
     // Half of what the text takes along a line of that direction, with the gap; and across it.
     double halfAlong(Point along, double turned) const {
         const Point own = polar({}, turned, 1);
@@ -214,7 +222,6 @@ private:
         };
         addExtension(dimension.first, from, side(dimension.first, from, dimension.second, to));
         addExtension(dimension.second, to, side(dimension.second, to, dimension.first, from));
-        const bool roomy = size >= 2 * arrowSize;
         const double covered = addText(midpoint(from, to), along, size - 2 * arrowSize);
         if (style.dimensionLine) {
             const Point middle = midpoint(from, to);
@@ -226,8 +233,7 @@ private:
             }
         }
         const double outward = angle({}, along);
-        addArrow(from, normalAngle(roomy ? outward + pi : outward));
-        addArrow(to, normalAngle(roomy ? outward : outward + pi));
+        addArrows(from, outward + pi, to, outward, size);
     }
 
     void buildRound() {
@@ -251,8 +257,10 @@ private:
             }
         }
         const double outward = angle({}, along);
-        addArrow(on, outward);
-        if (dimension.kind == Dimension::Diameter) addArrow(start, normalAngle(outward + pi));
+        if (dimension.kind == Dimension::Diameter)
+            addArrows(start, outward + pi, on, outward, size);
+        else
+            addArrow(on, outward);
     }
 
     void buildAngular(const Angle &a) {
@@ -273,10 +281,8 @@ private:
                 add(Arc{a.vertex, a.radius, a.start, a.end}, style.lineColor);
             }
         }
-        const bool roomy = size >= 2 * arrowSize;
-        const double bend = std::min(arrowSize / a.radius / 2, pi / 4); // an arrow lies along its chord
-        addArrow(from, normalAngle(roomy ? a.start - pi / 2 + bend : a.start + pi / 2 - bend));
-        addArrow(to, normalAngle(roomy ? a.end + pi / 2 - bend : a.end - pi / 2 + bend));
+        const double bend = std::min(arrowSize / a.radius / 2, pi / 4);
+        addArrows(from, a.start - pi / 2, to, a.end + pi / 2, size, bend);
     }
 
     QString textOf() const {

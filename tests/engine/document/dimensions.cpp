@@ -124,6 +124,10 @@ TEST(Dimensions, arrowsPointOutwardsWhereTheyFit) {
     EXPECT_EQ(arrows[1], (Insert{arrow, {4, 1}, 0.15, 0.15, 0}));
     wall.second.x = 0.2;
     EXPECT_EQ(partsOf<Insert>(d, wall).at(0).rotation, 0);
+    for (const auto &[radius, turned] : {std::pair{1., pi}, {0.1, 0.}}) {
+        const Dimension round{.kind = Dimension::Diameter, .style = wall.style, .first = {}, .second = {radius, 0}};
+        EXPECT_EQ(partsOf<Insert>(d, round).at(0).rotation, turned) << radius;
+    }
     wall.own.edit([](DimensionDetails &own) { own.arrowBlock = "VDDIM_NONE"; });
     EXPECT_TRUE(partsOf<Insert>(d, wall).empty());
 }
