@@ -37,7 +37,7 @@ void NumberLook::storeIn(Properties &properties) const {
 
 QString NumberLook::decimal(double value, int precision, bool angle) const {
     const int hidden = angle ? hiddenInAngles : hiddenZeros;
-    if (rounding > 0 && !angle) value = std::round(value / rounding) * rounding;
+    if (rounding > 0 && !angle) value = fixedDecimals(value / rounding, 0).toDouble() * rounding;
     QString text = fixedDecimals(value, precision);
     if (hidden & Trailing && precision > 0) {
         while (text.endsWith(u'0'))

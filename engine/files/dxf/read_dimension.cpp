@@ -7,8 +7,12 @@
 namespace engine::files::dxf {
 namespace {
 
-// Text style and arrows are references, up to R12 by name.
-void setReference(DimensionValues &values, const Group &g, Reading &reading) {
+// What stands around the number; text style and arrows, which are references, up to R12 by name.
+void setText(DimensionValues &values, const Group &g, Reading &reading) {
+    if (g.code == 3) {
+        QString &around = values.numbers.around = withoutFormat(reading.text(g.text)).plain;
+        if (around.endsWith(u'\n')) around.chop(1); // with nothing below the dimension line
+    }
     const auto name = [&] { return reading.file.name(g.handle()); };
     if (g.code == 340) values.style.textStyle = reading.textStyle(name());
     if (g.code == 342) values.style.arrowBlock = arrowFrom(reading.text(name()));
@@ -23,8 +27,7 @@ DimensionValues readDimensionStyle(const Object &o, Reading &reading) {
     values.style.name = reading.text(Groups(o).text(2));
     for (const Group &g : o.groups) {
         if (g.code != 70) values.set(g.code, g.number);
-        if (g.code == 3) values.numbers.around = reading.text(g.text);
-        setReference(values, g, reading);
+        setText(values, g, reading);
     }
     values.style.properties = reading.properties(o);
     values.numbers.storeIn(values.style.properties);
@@ -95,8 +98,7 @@ void readDimension(const Object &o, Reading &reading, Shapes &out) {
             Group value = o.data[++i];
             value.code = int(item.number);
             values.set(value.code, value.number);
-            setReference(values, value, reading);
-            if (value.code == 3) values.numbers.around = reading.text(value.text);
+            setText(values, value, reading);
         }
         copyDifferences(style, values.scaled(), own);
         if (!(values.numbers == numbers)) { // it has a style of its own, which no list shows
@@ -122,9 +124,8 @@ void readSheetMeasure(const Object &o, Dimension &dimension, const Reading &read
     double real = factor == 0 ? 1 : std::abs(factor);
     const auto differs = [](double a, double b) { return std::abs(a - b) > 1e-3 * std::abs(b); };
     if (size > 0 && measured > 0 && differs(measured, size) && differs(measured, size * real)) real *= measured / size;
-    const double usual = reading[dimension.style].scaleFactor;
-    if (real != dimension.own->scaleFactor.value_or(usual != 0 ? usual : 1))
-        dimension.own.edit([real](DimensionDetails &own) { own.scaleFactor = real; });
+    // On a sheet each dimension has a factor of its own: it follows the scale of its window, not the style.
+    dimension.own.edit([real](DimensionDetails &own) { own.scaleFactor = real; });
 }
 
 } // namespace engine::files::dxf

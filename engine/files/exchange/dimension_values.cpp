@@ -64,7 +64,8 @@ void DimensionValues::set(int variable, double to) {
     case 277:
         style.linearUnit = DimensionStyle::Decimal;
         if (number == 3) style.linearUnit = DimensionStyle::Engineering;
-        if (number == 4 || number == 5) style.linearUnit = DimensionStyle::Architectural;
+        if (number == 4) style.linearUnit = DimensionStyle::Architectural;
+        if (number == 5) numbers.hiddenZeros |= NumberLook::Trailing; // 2 1/2 becomes 2.5
         break;
     case 271:
         style.linearPrecision = std::int16_t(std::clamp(number, 0, 8));
