@@ -6,6 +6,7 @@
 #include "caras_muro.h"
 #include "carpetas.h"
 #include "codigos_vkd.h"
+#include "dibujos.h"
 #include "document/dimension_parts.h"
 #include "files/code_pages.h"
 #include "files/loading.h"
@@ -14,6 +15,7 @@
 #include "pilares.h"
 #include "segnales.h"
 #include "traduccion.h"
+#include "unidad_dibujo.h"
 
 #include <QFileInfo>
 #include <QFontDatabase>
@@ -429,6 +431,7 @@ Loaded Convierte(QByteArrayView datos, const Document *plantilla, const files::P
     if (!archivo) return {nullptr, {{UnknownFormat, {}}}};
     return Loading::run(progreso, [&](Loading &destino) {
         if (plantilla) destino.document().replace(Document(*plantilla));
+        destino.document().activate(destino.document().layouts().at(0).id); // that format has no sheets
         Conversion(destino, *archivo).convierte();
     });
 }
@@ -438,6 +441,10 @@ Loaded LeeDibujoAntiguo(const QString &ruta, const files::Progress &progreso) {
     const auto [leido, datos, error] = files::readWhole(ruta);
     if (!leido) return {nullptr, {{Unreadable, error}}};
     const Loaded plantilla = files::load(RutaPlantilla());
+    if (plantilla) {
+        PonUnidadPlantilla(*plantilla.document);
+        ConvierteUnidad(*plantilla.document, 0); // metres, as all drawings of that format
+    }
     return Convierte(datos, plantilla.document.get(), progreso);
 }
 

@@ -110,16 +110,20 @@ QString CarpetaDelPlano() {
     return dibujo && !dibujo->sinNombre() ? QFileInfo(dibujo->fichero()).absolutePath() : CarpetaReciente();
 }
 
+void PonUnidadPlantilla(engine::Document &plantilla) {
+    if (plantilla.settings().realUnits != 0) return;
+    const bool propia = RutaPlantilla() != RutaFichero(CarpetaDatosComun() + fichero::Plantilla);
+    PonUnidad(plantilla, propia ? UnidadElegida() : 0, true);
+    if (!propia) PonUnidadCotas(plantilla, 0);
+}
+
 TForm1 *NuevoDibujo(const QString &elegido) {
     const QString nombre = elegido.isEmpty() ? nombreLibre() : elegido, plantilla = RutaPlantilla();
     Loaded leido = lee(plantilla);
     const bool falta = !leido;
     if (falta) leido.document = std::make_unique<engine::Document>();
     FijaImagenes(*leido.document, plantilla);
-    if (leido.document->settings().realUnits == 0) { // the shipped ones are in metres
-        const bool propia = plantilla != RutaFichero(CarpetaDatosComun() + fichero::Plantilla);
-        PonUnidad(*leido.document, propia ? UnidadElegida() : 0, true);
-    }
+    PonUnidadPlantilla(*leido.document);
     const double antes = FactoresUnidad[UnidadDe(*leido.document)];
     ConvierteUnidad(*leido.document, UnidadElegida());
     TForm1 &dibujo = FIni->anade();

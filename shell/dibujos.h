@@ -1,7 +1,7 @@
 // New drawings, and those that are read from files.
 #pragma once
 
-#include <QString>
+#include "document/document.h"
 
 class TForm1;
 struct Registro;
@@ -10,6 +10,8 @@ void RegistraDibujos(Registro &registro);
 
 // From the template, and made active; without a name it gets the next free "Sin_Nombre00.dwg".
 TForm1 *NuevoDibujo(const QString &nombre = {});
+// A template that doesn't tell its unit: the shipped one is in metres, the user's own in the unit of new drawings.
+void PonUnidadPlantilla(engine::Document &plantilla);
 // Reads a file into a window: a new one, or `en`, whose drawing stays when the file can't be read. Null when it could
 // not.
 TForm1 *AbreFichero(const QString &ruta, TForm1 *en = nullptr);
