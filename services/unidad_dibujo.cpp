@@ -3,7 +3,6 @@
 #include "carpinteria.h"
 #include "document/paper.h"
 #include "document/references.h"
-#include "document/units.h"
 #include "files/exchange/notes.h"
 #include "pilares.h"
 #include "tecleado.h"
@@ -212,10 +211,6 @@ private:
 
 } // namespace
 
-int UnidadCotas(const Document &document) {
-    return dimensionUnit(document, UnidadDe(document));
-}
-
 void PonUnidadCotas(Document &document, int unit) {
     document.changeSettings([unit](Settings &values) { values.displayUnits = unit + 1; });
 }
@@ -235,8 +230,7 @@ void ConvierteUnidad(Document &document, int unit) {
     const double factor = FactoresUnidad[UnidadDe(document)] / FactoresUnidad[unit];
     const WithoutUndo quiet(document);
     if (factor != 1) {
-        prepareUnit(document, 1);
-        PonUnidadCotas(document, UnidadCotas(document));
+        prepareUnit(document, 1, 1);
         Conversion(document, factor).run();
     }
     PonUnidad(document, unit, true);

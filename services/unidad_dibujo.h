@@ -22,8 +22,7 @@ inline void PonUnidad(engine::Document &document, int unit, bool sure) {
     document.changeSettings([&](engine::Settings &values) { values.realUnits = sure ? unit + 1 : -unit - 1; });
 }
 
-int UnidadCotas(const engine::Document &document); // in which its dimensions measure
-void PonUnidadCotas(engine::Document &document, int unit);
+void PonUnidadCotas(engine::Document &document, int unit); // in which its dimensions measure
 
 bool SoloEnPapel(const engine::Document &document, engine::BlockId block); // sheets have it, the model doesn't
 

@@ -97,24 +97,26 @@ private:
         Record record = *there;
         importReferences(record);
         record.id = own.id;
-        if constexpr (std::same_as<Record, DimensionStyle>) record.scaleFactor = factorHere(record);
         to.replaceRecord(std::move(record));
     }
 
-    // A drawing's dimensions may be in other units.
-    double factorHere(const DimensionStyle &there) const {
-        return (there.scaleFactor != 0 ? there.scaleFactor : 1) * dimensionFactor(to) / dimensionFactor(from);
+    std::optional<double> factorThere() const {
+        Settings settings = from.settings();
+        if (settings.realUnits == 0) settings.realUnits = to.settings().realUnits; // from a sheet
+        return dimensionFactor(settings);
     }
-    // The style with that name may have another factor here, or round more: the dimension goes on telling its length.
+    // The style with that name may have another factor or format here, or round more: the dimension goes on telling its
+    // length.
     void preserveMeasure(Dimension &dimension, const DimensionStyle &before) const {
         const DimensionStyle &here = to.dimensionStyles()[dimension.style];
-        const double factor = factorHere(before), units = dimensionFactor(to) / dimensionFactor(from);
+        const double factor = before.scaleFactor * units;
         const int decimals = std::max(0, int(std::ceil(before.linearPrecision - std::log10(units) - 1e-6)));
-        const bool decimal = before.linearUnit == DimensionStyle::Decimal && here.linearUnit == DimensionStyle::Decimal;
+        const auto format = units == 1 ? before.linearUnit : usualFormat(to.settings());
         const bool sameFactor = std::abs((here.scaleFactor != 0 ? here.scaleFactor : 1) / factor - 1) < 1e-6;
         DimensionDetails own = *dimension.own;
-        own.scaleFactor = sameFactor ? std::nullopt : std::optional(factor);
-        if (decimal && here.linearPrecision < decimals) own.precision = decimals;
+        if (own.scaleFactor || !sameFactor) own.scaleFactor = factor;
+        if (own.linearUnit || here.linearUnit != format) own.linearUnit = format;
+        if (before.linearUnit == format && here.linearPrecision < decimals) own.precision = decimals;
         if (!(own == *dimension.own)) dimension.own = std::move(own);
     }
 
@@ -125,7 +127,8 @@ private:
         auto &known = std::get<std::map<RecordId<Record>, RecordId<Record>>>(records);
         if (const auto before = known.find(id); before != known.end()) return before->second;
         Record record = *found;
-        if constexpr (std::same_as<Record, DimensionStyle>) record.scaleFactor = factorHere(record);
+        if constexpr (std::same_as<Record, DimensionStyle>)
+            if (units != 1) changeUnit(record, oldFactor, to.settings());
         RecordId<Record> &there = known[id] = to.table<Record>().id(record.name);
         if (there && !record.name.startsWith('*')) return there;
         for (int n = 1; to.table<Record>().find(record.name); ++n) // names that programs gave say nothing
@@ -145,6 +148,9 @@ private:
     Inside &inside;
     Document &to;
     const Document &from;
+    // Where both drawings say in which unit their dimensions measure, lengths are told in that of this one.
+    const std::optional<double> oldFactor = factorThere(), newFactor = dimensionFactor(to.settings());
+    const double units = oldFactor && newFactor ? *newFactor / *oldFactor : 1;
     Maps<Layer, Linetype, TextStyle, DimensionStyle, Block, HatchPattern, Image> records;
 };
 

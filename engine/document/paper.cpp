@@ -25,7 +25,8 @@ void setStyle(const Document &document, Dimension &dimension, DimensionStyleId i
     dimension.own.edit([&](DimensionDetails &own) {
         for (const auto &size : ownSizes)
             own.*size.inDimension = larger == 1 ? std::nullopt : std::optional(style->*size.inStyle * larger);
-        own.scaleFactor = factor / (window ? window->scale : dimensionFactor(document));
+        // Beside a window it tells millimetres of paper, whatever the unit of the model.
+        own.scaleFactor = factor / (window ? window->scale : dimensionFactor(document.settings()).value_or(factor));
         if (window || style->linearUnit == DimensionStyle::Decimal) return;
         own.linearUnit = DimensionStyle::Decimal;
         own.precision = 2;
@@ -56,7 +57,7 @@ void setScale(Document &document, Id viewport, double scale) {
     document.change(viewport, [&](Entity &entity) { entity.as<Viewport>()->scale = scale; });
 }
 
-void prepareUnit(Document &document, double factor) {
+void prepareUnit(Document &document, std::optional<double> before, double now) {
     std::vector<SpaceId> sheets, others{document.model()};
     for (const Layout &layout : document.layouts())
         if (layout.space != document.model()) sheets.push_back(layout.space);
@@ -65,12 +66,20 @@ void prepareUnit(Document &document, double factor) {
     const auto prepare = [&](Entity &entity, SpaceId space) {
         Dimension &dimension = *entity.as<Dimension>();
         const bool onSheet = std::ranges::find(sheets, space) != sheets.end();
-        if (!onSheet && !dimension.own->scaleFactor) return;
-        const bool ofPaper = onSheet && !viewportUnder(document, space, dimension.first, dimension.second);
+        if (!onSheet && !dimension.own->scaleFactor && !dimension.own->linearUnit) return;
+        const Viewport *window = viewportUnder(document, space, dimension.first, dimension.second);
         const DimensionStyle style = styleOf(document, dimension);
         dimension.own.edit([&](DimensionDetails &own) {
-            own.scaleFactor = style.scaleFactor * (ofPaper ? 1 : factor);
-            if (ofPaper) own.linearUnit = style.linearUnit;
+            own.scaleFactor = style.scaleFactor;
+            if (onSheet && !window) {
+                own.linearUnit = style.linearUnit;
+                return;
+            }
+            if (before)
+                *own.scaleFactor *= now / *before;
+            else
+                own.scaleFactor = now / (window ? window->scale : 1);
+            if (before != now) own.linearUnit.reset();
         });
     };
     for (const std::vector<SpaceId> &spaces : {sheets, others})

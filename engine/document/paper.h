@@ -16,8 +16,9 @@ void setStyle(const Document &document, Dimension &dimension, DimensionStyleId s
 // A viewport gets another scale: dimensions over it go on measuring the model.
 void setScale(Document &document, Id viewport, double scale);
 // Before the styles of dimensions get another factor, for another unit: so do the dimensions that have one of their
-// own, also those that an undo brings back. What measures millimetres of paper goes on doing so.
-void prepareUnit(Document &document, double factor);
+// own, also those that an undo brings back. What measures millimetres of paper goes on doing so. `before` and `now`:
+// what one drawing unit was and is in the unit of the dimensions.
+void prepareUnit(Document &document, std::optional<double> before, double now);
 
 // The uppermost viewport of a sheet that shows the model at both points.
 const Viewport *viewportUnder(const Document &document, SpaceId space, Point first, Point second);

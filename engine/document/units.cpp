@@ -1,20 +1,32 @@
 #include "document/units.h"
 
+#include "document/number_look.h"
+
 namespace engine {
 
-int dimensionUnit(const Document &document, int own) {
-    constexpr int units = static_cast<int>(metresPerUnit.size());
-    if (const int told = document.settings().displayUnits; told > 0 && told <= units) return told - 1;
-    const DimensionStyle *style = document.dimensionStyles().find(document.current().dimensionStyle);
-    for (int unit = 0; style && style->scaleFactor != 1 && unit < units - 1; ++unit)
-        if (std::abs(style->scaleFactor * metresPerUnit[unit] / metresPerUnit[own] - 1) < 1e-9) return unit;
-    return own;
+std::optional<double> dimensionFactor(const Settings &settings) {
+    const auto metres = [](int unit) {
+        return unit > 0 && unit <= static_cast<int>(metresPerUnit.size()) ? metresPerUnit[unit - 1] : 0;
+    };
+    const double own = metres(std::abs(settings.realUnits)), shown = metres(settings.displayUnits);
+    return own > 0 && shown > 0 ? std::optional(own / shown) : std::nullopt;
 }
 
-double dimensionFactor(const Document &document) {
-    const int own = std::abs(document.settings().realUnits) - 1;
-    if (own < 0 || own >= static_cast<int>(metresPerUnit.size())) return 1;
-    return metresPerUnit[own] / metresPerUnit[dimensionUnit(document, own)];
+std::uint8_t usualFormat(const Settings &settings) {
+    const bool feetAndInches = settings.displayUnits == static_cast<int>(metresPerUnit.size());
+    return feetAndInches ? DimensionStyle::Architectural : DimensionStyle::Decimal;
+}
+
+void changeUnit(DimensionStyle &style, std::optional<double> before, const Settings &now) {
+    const double old = style.scaleFactor != 0 ? style.scaleFactor : 1, factor = dimensionFactor(now).value_or(1);
+    style.linearUnit = usualFormat(now);
+    style.scaleFactor = before ? old * factor / *before : factor;
+    const double larger = style.scaleFactor / old;
+    if (std::abs(larger - 1) < 1e-9) return;
+    NumberLook look = NumberLook::in(style.properties);
+    look.rounding *= larger;
+    look.around.clear(); // it may name the unit
+    look.storeIn(style.properties);
 }
 
 } // namespace engine

@@ -2,6 +2,7 @@
 #include "aplica_ajustes.h"
 
 #include "document/paper.h"
+#include "document/units.h"
 #include "pilares.h"
 #include "segnales.h"
 #include "unidad_dibujo.h"
@@ -30,21 +31,17 @@ void AdoptaUnidad(TForm1 &dibujo) {
 }
 
 void CambiaEstilosCota(Document &documento, int unidad) {
-    const double factor = FactoresUnidad[unidad] / FactoresUnidad[UnidadDe(documento)] *
-                          FactoresUnidad[UnidadCotas(documento)] / FactoresUnidad[ajustes.UnidadesDibujo];
     const WithoutUndo callado(documento); // they follow the setting, whatever is undone
+    const std::optional<double> antes = dimensionFactor(documento.settings());
+    PonUnidad(documento, unidad, documento.settings().realUnits > 0);
+    PonUnidadCotas(documento, ajustes.UnidadesDibujo);
+    const Settings ahora = documento.settings();
     std::vector<DimensionStyleId> estilos;
     for (const DimensionStyle &estilo : documento.dimensionStyles())
         estilos.push_back(estilo.id);
-    prepareUnit(documento, factor);
+    prepareUnit(documento, antes, *dimensionFactor(ahora));
     for (const DimensionStyleId id : estilos)
-        documento.change(id, [&](DimensionStyle &estilo) {
-            estilo.scaleFactor *= factor;
-            estilo.linearUnit =
-                ajustes.UnidadesDibujo == PiesYPulgadas ? DimensionStyle::Architectural : DimensionStyle::Decimal;
-        });
-    PonUnidad(documento, unidad, documento.settings().realUnits > 0);
-    PonUnidadCotas(documento, ajustes.UnidadesDibujo);
+        documento.change(id, [&](DimensionStyle &estilo) { changeUnit(estilo, antes, ahora); });
 }
 
 void AplicaAjustes(TForm1 &dibujo, const Ajustes &nuevos) {

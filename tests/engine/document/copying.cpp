@@ -116,6 +116,17 @@ TEST(Copying, dimensionsTellTheSameLengthInADrawingWithOtherUnits) {
     }
 }
 
+TEST(Copying, dimensionsInFeetAndInchesTellMetresAmongMetres) {
+    Document from, to;
+    from.changeSettings([](Settings &s) { s.realUnits = 1, s.displayUnits = 6; });
+    to.changeSettings([](Settings &s) { s.realUnits = 1, s.displayUnits = 1; });
+    const DimensionStyle feet{.name = "Pies", .linearUnit = DimensionStyle::Architectural, .scaleFactor = 1 / 0.0254};
+    const Id drawn = from.add(Dimension{.style = from.add(feet), .second = {3.048, 0}});
+    EXPECT_EQ(measuredText(from, *from[drawn].as<Dimension>()), "10' 0\"");
+    const Id pasted = to.insertFrom(from, std::array{drawn}).front();
+    EXPECT_EQ(measuredText(to, *to[pasted].as<Dimension>()), "3.05");
+}
+
 TEST(Blocks, areRedefinedInPlaceAndRefuseThemselves) {
     Document d;
     const BlockId door = d.defineBlock("Puerta", {}, {{.shape = Line{{0, 0}, {1, 0}}}});

@@ -161,7 +161,7 @@ TEST(Dimensions, onASheetMeasureWhatItsViewportsShow) {
     d.remove(beside);
     {
         const WithoutUndo otherUnit(d);
-        prepareUnit(d, 100);
+        prepareUnit(d, 1, 100);
         d.change(d.current().dimensionStyle, [](DimensionStyle &style) { style.scaleFactor = 100; });
     }
     d.undo();
