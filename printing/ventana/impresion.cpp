@@ -424,7 +424,7 @@ void TFimpresion::imprime() {
         const QFileInfo plano(documento.fileName());
         const QString hoja = elegido.modelo ? QString() : " - " + documento.layouts()[presentacion].name;
         fichero = PideDestino(this, Traduce("Imprimir"), plano.path() + '/' + plano.completeBaseName() + hoja + ".pdf",
-                              "PDF (*.pdf)", ".pdf");
+                              "PDF (*.pdf)", ".pdf", /*sustituyeFinal=*/false);
         if (fichero.isEmpty()) return;
     }
     cambiado = true;
