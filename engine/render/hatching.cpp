@@ -19,7 +19,7 @@ double HatchLines::cover() const {
         if (dash >= 0) drawn += std::max(dash * unit, 1.0);
     }
     const double spacing = std::abs(cross(step, direction)) / unit;
-    if (spacing < 0.02) return 1; // too many to draw, however rare their dashes
+    if (spacing < 0.02) return INFINITY; // too many to draw, however rare their dashes
     return (period > 0 ? std::min(drawn / period, 1.0) : 1) / spacing;
 }
 

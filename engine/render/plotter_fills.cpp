@@ -122,9 +122,11 @@ void Plotter::fillArea(const DeviceRings &rings, const Fill &filling, const Pen 
     double cover = 0;
     for (const Family &family : families)
         cover += family.lines.cover();
-    if (cover > 0.6)
-        return canvas.fill(rings, cover >= 1 ? first | 0xFF000000 : (first & 0xFFFFFF) | QRgb(cover * 255) << 24);
     Ink ink = inkOf(pen);
+    if (cover > 0.6) {
+        if (frame.how.onPaper) cover *= std::min(1., ink.width); // lines are thinner than the preview's pixels
+        return canvas.fill(rings, cover >= 1 ? first | 0xFF000000 : (first & 0xFFFFFF) | QRgb(cover * 255) << 24);
+    }
     ink.flat = true;
     const QRectF area = canvas.area().adjusted(-2, -2, 2, 2);
     for (const Family &family : families) {

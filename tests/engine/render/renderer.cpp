@@ -417,6 +417,17 @@ TEST_F(Pictures, PensHaveTheirWidthsAndColoursOnPaper) {
     EXPECT_NEAR(ink().height(), 20, 1);
 }
 
+TEST_F(Pictures, AFinePatternOnPaperIsAsLightAsItsLinesAreThin) {
+    Pens pens;
+    pens.width.fill(0.05F); // a fifth of a pixel
+    how.pens = &pens;
+    how.background = 0xFFFFFF;
+    how.onPaper = true;
+    add(Rectangle{.width = 80, .height = 80, .fill = Fill{.kind = Fill::Lines, .scale = 0.25}});
+    paint();
+    EXPECT_NEAR(qGray(at(40, 40)), 204, 2);
+}
+
 TEST_F(Pictures, InBlackAndWhiteWhatStandsOnAFloorIsRead) {
     Pens pens;
     pens.color = defaultPalette();
