@@ -178,9 +178,19 @@ Plano TFimpresion::planea() {
     } else if (elegido.area == AjustesImpresion::Ventana) {
         plano = con({giro(elegido.papel.windowFrom), giro(elegido.papel.windowTo)});
     } else {
+        // Texts and marks that keep their size on paper reach farther at a smaller scale. A plan that is fitted makes
+        // room for them, step by step. It would vanish beside one that is wider than the paper: that one is cut off.
+        const auto unidadesPorMm = [&] { return plano.papel.drawingUnits / plano.papel.paperMm; };
+        Plano primero;
+        bool cabe = false;
         plano = con(extension(0));
-        // Texts and marks that keep their size on paper reach as far as they do at this scale.
-        plano = con(extension(plano.papel.drawingUnits / plano.papel.paperMm));
+        for (int paso = 0; paso < 20 && !cabe; ++paso) {
+            const double antes = unidadesPorMm();
+            plano = con(extension(antes));
+            cabe = !elegido.ajustar || unidadesPorMm() < 1.001 * antes;
+            if (paso == 0) primero = plano;
+        }
+        if (!cabe) plano = primero;
     }
     if (plano.cajetin) plano.cajetin->block = bloque->id;
     return plano;
