@@ -2,6 +2,16 @@
 
 namespace engine::files::dwg {
 
+std::vector<dxf::Group> groupsOf(const MultilineTextObject::Columns &columns) {
+    if (columns.kind == 0) return {};
+    std::vector<dxf::Group> groups{
+        {41, columns.height}, {43, columns.wholeHeight}, {71, double(columns.kind)},        {72, double(columns.count)},
+        {44, columns.width},  {45, columns.gutter},      {74, double(columns.fromTheRight)}};
+    for (const double height : columns.heights)
+        groups.push_back({46, height});
+    return groups;
+}
+
 void codes(ToGroups &g, const LightPolyline &o) {
     g.number(70, o.flags & LightPolyline::Closed ? 1 : 0);
     g.real(38, o.elevation);

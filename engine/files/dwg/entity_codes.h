@@ -96,6 +96,9 @@ void codes(G &g, AttributeObject &o, unsigned type) {
     if (type == AttributeDefinitionType) g.text(3, o.prompt);
 }
 
+// As DXF has them, embedded in the text.
+std::vector<dxf::Group> groupsOf(const MultilineTextObject::Columns &columns);
+
 template <class G>
 void codes(G &g, MultilineTextObject &o) {
     g.point(10, o.insert);
@@ -113,6 +116,7 @@ void codes(G &g, MultilineTextObject &o) {
     g.number(90, o.backdrop);
     g.real(45, o.backdropSize, 1.5);
     g.number(63, o.backdropColour.index, 256);
+    if constexpr (!G::reading) g.to.embedded = groupsOf(o.columns);
 }
 
 template <class G>

@@ -59,6 +59,13 @@ struct MultilineTextObject {
     int backdrop = 0; // 1 in a colour, 2 in the window's
     double backdropSize = 1.5;
     Colour backdropColour{};
+    struct Columns {
+        int kind = 0; // 1 all of one height, 2 as many as the text needs
+        int count = 0;
+        double height = 0, width = 0, gutter = 0, wholeHeight = 0;
+        bool fromTheRight = false;
+        std::vector<double> heights; // when they differ
+    } columns{};
 };
 
 template <class F>
@@ -88,22 +95,21 @@ void fields(F &f, MultilineTextObject &o) {
     bool notAnnotative = false;
     if (r2018) f.b(notAnnotative);
     if (!notAnnotative) return;
-    int columns = 0, heights = 0;
+    MultilineTextObject::Columns &columns = o.columns;
     bool automatic = false;
     f.bs(0);
     f.b(0);
     f.h(HardPointer, Handle());
     f.bl(0);
     f.point(Point{}, Point{});
-    f.bd(0.0, 0.0, 0.0, 0.0);
-    f.bs(columns);
-    if (columns == 0) return;
-    f.bl(heights);
-    f.bd(0.0, 0.0);
-    f.b(automatic, 0);
-    if (!automatic && columns == 2)
-        for (; heights > 0; --heights)
-            f.bd(0.0);
+    f.bd(0.0, columns.height, 0.0, columns.wholeHeight);
+    f.bs(columns.kind);
+    if (columns.kind == 0) return;
+    f.bl(columns.count);
+    f.bd(columns.width, columns.gutter);
+    f.b(automatic, columns.fromTheRight);
+    if (!automatic && columns.kind == 2)
+        f.list(columns.heights, std::max(0, columns.count), [&](double &height) { f.bd(height); });
 }
 
 struct AttributeObject : TextObject {

@@ -66,8 +66,9 @@ struct Reference {
 
 struct Object {
     QByteArray type;
-    std::vector<Group> groups; // without what applications put in between, and without embedded objects
-    std::vector<Group> data;   // extended data, each part from its 1001 on
+    std::vector<Group> groups;     // without what applications put in between
+    std::vector<Group> data;       // extended data, each part from its 1001 on
+    std::vector<Group> embedded{}; // another object in it: of a text its columns
 
     operator Groups() const { return {groups.data(), groups.data() + groups.size()}; }
     Groups
@@ -75,6 +76,7 @@ struct Object {
 
     void clear() {
         groups.clear();
+        embedded.clear();
         data.clear();
     }
     // To build one.

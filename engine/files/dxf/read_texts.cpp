@@ -70,12 +70,13 @@ void readAttributeDefinition(const Object &o, Reading &reading, Shapes &out) {
     out.push_back(AttributeDefinition{std::move(attribute)});
 }
 
-void setFormatted(const QString &content, MultilineText &text) {
+std::vector<qsizetype> setFormatted(const QString &content, MultilineText &text) {
     FormattedText formatted = withoutFormat(content, text.text.height);
     text.text.string = std::move(formatted.plain);
     if (formatted.looks.size() == 1 && formatted.looks[0].from == 0) // all of it
         text.text.height *= std::exchange(formatted.looks[0].height, 1.f);
     if (!formatted.looks.empty()) text.looks = std::move(formatted.looks);
+    return std::move(formatted.columnEnds);
 }
 
 // A text may have an area that hides others below it.
@@ -96,7 +97,7 @@ void readMultilineText(const Object &o, Reading &reading, Shapes &out) {
     Text &text = result.text;
     text.position = g.point(10);
     text.height = g.real(40);
-    setFormatted(reading.text(content), result);
+    const std::vector<qsizetype> columnEnds = setFormatted(reading.text(content), result);
     text.style = reading.textStyle(g.has(7) ? g.text(7) : QByteArray("STANDARD"));
     const Alignment alignment = attachmentFrom(g.integer(71, 1));
     text.horizontal = alignment.horizontal;
@@ -108,16 +109,19 @@ void readMultilineText(const Object &o, Reading &reading, Shapes &out) {
     }
     result.width = float(g.real(41));
     result.lineSpacing = float(g.real(44, 1));
-    if (seenFromBehind) {
-        const Point along = polar(text.position, text.rotation, 1);
-        result = std::get<MultilineText>(curves::transformed(result, Transform::mirror(text.position, along)));
+    const Transform mirror = Transform::mirror(text.position, polar(text.position, text.rotation, 1));
+    const Groups layout(o.embedded.data(), o.embedded.data() + o.embedded.size());
+    std::vector<MultilineText> columns = partColumns(result, columnEnds, layout, reading.document);
+    if (columns.size() > 1) reading.messages.add(Loaded::Problem::Redrawn, QStringLiteral("MTEXT"));
+    for (MultilineText &column : columns) {
+        if (seenFromBehind) column = std::get<MultilineText>(curves::transformed(column, mirror));
+        if (const int backdrop = g.integer(90); backdrop & 3) {
+            Fill fill{.kind = Fill::Solid, .color = colorFrom(g.integer(63, 256)), .outline = false};
+            if (backdrop & 2) fill = Fill{.outline = false, .mask = true};
+            out.push_back(backdropOf(column, (g.real(45, 1.5) - 1) * text.height, std::move(fill), reading.document));
+        }
+        out.push_back(std::move(column));
     }
-    if (const int backdrop = g.integer(90); backdrop & 3) {
-        Fill fill{.kind = Fill::Solid, .color = colorFrom(g.integer(63, 256)), .outline = false};
-        if (backdrop & 2) fill = Fill{.outline = false, .mask = true};
-        out.push_back(backdropOf(result, (g.real(45, 1.5) - 1) * text.height, std::move(fill), reading.document));
-    }
-    out.push_back(std::move(result));
 }
 
 } // namespace engine::files::dxf

@@ -128,7 +128,11 @@ void readForeign(const Object &, Reading &, Shapes &); // whatever else there is
 void readBody(const Object &, Reading &, Shapes &);
 
 Attribute readAttribute(const Object &object, Reading &reading);
-void setFormatted(const QString &content, MultilineText &text); // whose height is known
+// Into a text whose height is known; gives the '\n' behind which another column begins.
+std::vector<qsizetype> setFormatted(const QString &content, MultilineText &text);
+// Ours have no columns: each becomes a text of its own. `layout` says how large they are.
+std::vector<MultilineText> partColumns(const MultilineText &text, const std::vector<qsizetype> &ends,
+                                       const Groups &layout, const Document &document);
 // On a sheet: what a viewport shows, by a factor below 0, which counts only there, or tied to the model; then nothing
 // but the figure that was measured tells.
 void readSheetMeasure(const Object &, Dimension &, const Reading &);

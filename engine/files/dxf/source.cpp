@@ -190,8 +190,8 @@ bool Source::next(Object &object) {
             between = g.text.startsWith('{');
         } else if (g.code == 101) {
             embedded = true;
-        } else if (!between && !embedded && g.code != 999) {
-            object.groups.push_back(g);
+        } else if (!between && g.code != 999) {
+            (embedded ? object.embedded : object.groups).push_back(g);
         }
     }
     bad = true; // the end came too early: the object is as far as it goes

@@ -60,9 +60,11 @@ private:
 
     void command(QChar letter) {
         switch (letter.unicode()) {
+        case 'N':
+            result.columnEnds.push_back(result.plain.size());
+            return append(u"\n");
         case 'P':
         case 'X': // below the dimension line
-        case 'N': // next column
             return append(u"\n");
         case '~':
             return append(u"\u00a0");

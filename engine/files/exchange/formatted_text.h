@@ -8,6 +8,7 @@ namespace engine::files {
 struct FormattedText {
     QString plain; // lines divided by '\n'; a stacked fraction reads 1/2
     std::vector<LetterLook> looks;
+    std::vector<qsizetype> columnEnds; // the '\n' behind which another column begins
 };
 FormattedText withoutFormat(QStringView text, double height = 0); // the text's, where letters tell their own
 QString withFormat(QStringView plain, const std::vector<LetterLook> &looks = {});

@@ -213,6 +213,19 @@ TEST(Foreign, TextsAndColoursAreAsTheirFileSays) {
     EXPECT_GT(leader.lines.at(0).size(), 8u) << "a curve";
 }
 
+TEST(Foreign, ColumnsOfATextStandBesideOneAnother) {
+    const Loaded loaded =
+        read("0\nMTEXT\n8\n0\n10\n2\n20\n9\n40\n0.5\n71\n1\n1\n{\\C1;a\\Pb\\Pc}\\Nd\n101\nEmbedded Object\n"
+             "41\n1.4\n43\n1.4\n71\n2\n72\n0\n44\n5\n45\n1\n73\n1\n");
+    std::vector<std::tuple<QString, Point, int>> columns;
+    for (const EntityPtr &entity : loaded.document->entities(loaded.document->model()))
+        columns.emplace_back(entity->as<MultilineText>()->text.string, entity->as<MultilineText>()->text.position,
+                             entity->color);
+    EXPECT_EQ(columns, (std::vector<std::tuple<QString, Point, int>>{
+                           {"a\nb", {2, 9}, 1}, {"c", {8, 9}, 1}, {"d", {14, 9}, colorByLayer}}));
+    EXPECT_EQ(loaded.messages.size(), 1u) << "they are one no more, and that is said";
+}
+
 TEST(Foreign, HatchesLeaveIslandsAndTextsFree) {
     enum { Outline = 7, Island = 22, AroundText = 10 };
     const auto path = [](int flags, double left, double bottom, double right, double top) {

@@ -1,0 +1,71 @@
+// Texts in columns, as they come since release 2018.
+#include "files/dxf/reading.h"
+#include "render/fonts.h"
+
+namespace engine::files::dxf {
+namespace {
+
+MultilineText partOf(const MultilineText &whole, qsizetype from, qsizetype to) {
+    MultilineText part = whole;
+    part.text.string = whole.text.string.sliced(from, to - from);
+    std::vector<LetterLook> looks;
+    for (LetterLook look : *whole.looks) {
+        if (look.from >= to) break;
+        look.from = std::max(0, look.from - std::int32_t(from));
+        if (look.from == 0) looks.clear(); // the last one that begins before the part
+        if (look != LetterLook()) looks.push_back(std::move(look));
+    }
+    part.looks.clear();
+    if (!looks.empty()) part.looks = std::move(looks);
+    return part;
+}
+
+} // namespace
+
+std::vector<MultilineText> partColumns(const MultilineText &text, const std::vector<qsizetype> &ends,
+                                       const Groups &layout, const Document &document) {
+    if (layout.integer(71) == 0) return {text};
+    std::vector<double> rooms; // how high each column is; 0: the rest goes there
+    for (const Group &group : layout)
+        if (group.code == 46) rooms.push_back(group.number);
+    if (rooms.empty()) rooms.push_back(layout.real(41));
+    const std::size_t most = layout.integer(72) > 0 ? std::size_t(layout.integer(72)) : SIZE_MAX;
+    const double height = fonts::height(document, text.text),
+                 pitch = fonts::linePitch * (text.lineSpacing > 0 ? text.lineSpacing : 1) * height;
+
+    std::vector<MultilineText> columns;
+    qsizetype begin = 0, at = 0;
+    int lines = 0;
+    for (const QString &line : fonts::lines(document, text)) {
+        const double room = rooms[std::min(columns.size(), rooms.size() - 1)];
+        const bool isFull = room > 0 && height + lines * pitch > 1.001 * room && columns.size() + 1 < most;
+        if (lines > 0 && (isFull || std::ranges::count(ends, at - 1) > 0)) {
+            columns.push_back(partOf(text, begin, at - 1));
+            begin = at;
+            lines = 0;
+        }
+        at += line.size() + 1;
+        ++lines;
+    }
+    if (columns.empty()) return {text};
+    columns.push_back(partOf(text, begin, text.text.string.size()));
+
+    const double width = layout.real(44), gutter = layout.real(45), step = width + gutter;
+    const auto shareBefore = [](auto alignment, auto middle, auto last) {
+        return alignment == last ? 1 : alignment == middle ? 0.5 : 0;
+    };
+    const double left = shareBefore(text.text.horizontal, HAlign::Centre, HAlign::Right) *
+                        (width - (double(columns.size()) * step - gutter)),
+                 up = shareBefore(text.text.vertical, VAlign::Middle, VAlign::Bottom) * layout.real(43);
+    const bool fromTheRight = layout.integer(74) != 0;
+    for (std::size_t i = 0; i < columns.size(); ++i) {
+        Text &column = columns[i].text;
+        const std::size_t place = fromTheRight ? columns.size() - 1 - i : i;
+        column.position = polar(polar(column.position, column.rotation, left + double(place) * step),
+                                column.rotation + pi / 2, up);
+        column.vertical = VAlign::Top;
+    }
+    return columns;
+}
+
+} // namespace engine::files::dxf
