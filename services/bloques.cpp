@@ -1,6 +1,5 @@
 #include "bloques.h"
 
-#include "files/files.h"
 #include "geometry/curves.h"
 #include "grupos_capas.h"
 #include "mascaras.h"
@@ -121,8 +120,10 @@ QString BuscaReferencia(const QString &file, const QString &folder) {
     return {};
 }
 
-BlockId CargaBloque(Document &document, const QString &path, const QString &as) {
-    const files::Loaded loaded = files::load(path);
+BlockId CargaBloque(Document &document, const QString &path, const QString &as, files::Loaded *read) {
+    files::Loaded own;
+    files::Loaded &loaded = read ? *read : own;
+    loaded = files::load(path);
     if (!loaded) return {};
     const QString name = as.isEmpty() ? QFileInfo(path).completeBaseName().replace('.', ' ') : as;
     FijaImagenes(*loaded.document, path);

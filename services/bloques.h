@@ -2,6 +2,7 @@
 #pragma once
 
 #include "document/document.h"
+#include "files/files.h"
 
 bool EsBloqueUsuario(const QString &name); // not one of the engine's or the program's own
 // Ready to go into a block: line weight by block; with `inherit` also colour, line type and layer are the insert's.
@@ -15,8 +16,9 @@ void PreparaLlegada(engine::Document &drawing, const engine::Document &to, const
 // Gives the drawing's pictures their full paths, so that they are found from another folder too.
 void FijaImagenes(engine::Document &read, const QString &path);
 // A drawing file as a block that has its name, or another one; one that the drawing has is redefined. None: the file
-// can't be read.
-engine::BlockId CargaBloque(engine::Document &document, const QString &path, const QString &as = {});
+// can't be read. `read` gets what there is to say of that.
+engine::BlockId CargaBloque(engine::Document &document, const QString &path, const QString &as = {},
+                            engine::files::Loaded *read = nullptr);
 std::vector<engine::Block> ReferenciasExternas(const engine::Document &document); // blocks that show another file
 // Where the file of a reference lies that a drawing of this folder shows. Empty: not found.
 QString BuscaReferencia(const QString &file, const QString &folder);

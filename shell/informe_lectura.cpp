@@ -75,9 +75,8 @@ void InformaDeTamano(const engine::Document &documento, double minimo) {
                          " m (" + Traduce("Archivo") + ", " + Traduce("Unidades originales del dibujo") + ')');
 }
 
-void InformaDeImagenes(const engine::Document &documento, const QString &ruta, int desde) {
-    for (; desde < documento.images().count(); ++desde)
-        if (const QString &imagen = documento.images().at(desde).name;
-            engine::findPicture(imagen, QFileInfo(ruta).absolutePath()).isEmpty())
-            FIni->AnadeHistorial(Traduce("No se encuentra la imagen:") + ' ' + imagen);
+void InformaDeImagenes(const engine::Document &documento, const QString &ruta) {
+    for (const engine::Image &imagen : documento.images())
+        if (engine::findPicture(imagen.name, QFileInfo(ruta).absolutePath()).isEmpty())
+            FIni->AnadeHistorial(Traduce("No se encuentra la imagen:") + ' ' + imagen.name);
 }

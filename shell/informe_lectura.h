@@ -9,5 +9,5 @@ void InformaDeLectura(const QString &ruta, const engine::files::Loaded &leido, c
 // A plan in millimetres that is taken for metres gets walls too thin to be seen: the user learns how large it is when
 // it measures less than that, or some kilometres.
 void InformaDeTamano(const engine::Document &documento, double minimo);
-// Tells of pictures that are neither where the drawing says nor beside the file that it came from; from that one on.
-void InformaDeImagenes(const engine::Document &documento, const QString &ruta, int desde = 0);
+// Tells of pictures that are neither where the drawing says nor beside the file that it came from.
+void InformaDeImagenes(const engine::Document &documento, const QString &ruta);

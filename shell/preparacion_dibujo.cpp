@@ -9,6 +9,7 @@
 #include "dialogos/aplica_ajustes.h"
 #include "document/dimension_parts.h"
 #include "grupos_capas.h"
+#include "informe_lectura.h"
 #include "mascaras.h"
 #include "presentaciones/presentaciones.h"
 #include "propiedades/capas.h"
@@ -67,8 +68,11 @@ void leeReferenciasExternas(Document &documento) {
     for (const Block &bloque : ReferenciasExternas(documento)) {
         const QString ruta = BuscaReferencia(bloque.file, carpeta);
         if (!ruta.isEmpty()) {
-            if (const BlockId leido = CargaBloque(documento, ruta, bloque.name))
-                documento.change(leido, [&](Block &suyo) { suyo.file = bloque.file; });
+            files::Loaded leida;
+            const BlockId leido = CargaBloque(documento, ruta, bloque.name, &leida);
+            if (!leido) continue;
+            documento.change(leido, [&](Block &suyo) { suyo.file = bloque.file; });
+            InformaDeLectura(ruta, leida, ruta);
         } else if (documento.used(bloque.id)) {
             FIni->AnadeHistorial(textos::NoEncontrado + bloque.file);
         }

@@ -193,10 +193,10 @@ RespuestaInsercion PideInsercion(TForm1 &dibujo, Insercion &valores, bool editan
 
 BlockId TraeBloque(Document &documento, const Insercion &valores) {
     if (valores.fichero.isEmpty()) return documento.blocks().id(valores.bloque);
-    const int imagenes = documento.images().count();
-    const BlockId bloque = CargaBloque(documento, valores.fichero, valores.bloque);
+    files::Loaded leido;
+    const BlockId bloque = CargaBloque(documento, valores.fichero, valores.bloque, &leido);
     if (!bloque) return {};
-    InformaDeImagenes(documento, valores.fichero, imagenes);
+    InformaDeLectura(valores.fichero, leido, valores.fichero);
     for (const Block &uno : documento.blocks())
         PreparaMascaras(documento, uno.id);
     if (valores.referencia) documento.change(bloque, [&](Block &b) { b.file = valores.fichero; });
