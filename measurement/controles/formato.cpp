@@ -39,8 +39,10 @@ namespace {
 
 Leido numeroDe(const QString &texto, Formato formato) {
     switch (formato) {
-    case Formato::Entero:
-        return LeeEntero(texto);
+    case Formato::Entero: {
+        const Leido numero = LeeNumeroDecimal(texto);
+        return numero && *numero == std::floor(*numero) ? numero : Leido();
+    }
     case Formato::Longitud:
         if (const Leido pulgadas = LeePiesPulgadas(texto)) return *pulgadas * FactoresUnidad[PiesYPulgadas];
         return LeeNumeroDecimal(texto);

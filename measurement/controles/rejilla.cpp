@@ -55,7 +55,8 @@ void Rejilla::muestraColumna(const char *campo, bool visible) {
 
 // Several grids may show one list. They share its current row.
 void Rejilla::sincroniza() {
-    setEnabled(lista->rowCount() || lista->puedeAnadir() || !lista->definicion().crea);
+    // A click ends the row above that is just being typed, so it must arrive here.
+    setEnabled(lista->rowCount() || lista->puedeAnadir() || lista->esperaPadre() || !lista->definicion().crea);
     const int fila = lista->filaActual();
     if (fila >= 0 && fila < lista->rowCount() && fila != currentIndex().row()) {
         int columna = std::max(currentIndex().column(), 0);
@@ -128,8 +129,10 @@ void Rejilla::dice(const QString &texto) {
 }
 
 QString Rejilla::reparo(const QString &texto) const {
-    const QVariant valor = ValorDe(texto, lista->columna(currentIndex().column()).formato, {});
-    if (valor.isNull() && !texto.trimmed().isEmpty()) return Traduce("Un número");
+    const Formato formato = lista->columna(currentIndex().column()).formato;
+    const QVariant valor = ValorDe(texto, formato, {});
+    if (valor.isNull() && !texto.trimmed().isEmpty())
+        return Traduce(formato == Formato::Entero ? "Un número entero" : "Un número");
     return lista->impide(currentIndex(), valor);
 }
 
@@ -236,6 +239,7 @@ void Rejilla::mousePressEvent(QMouseEvent *raton) {
     desde = raton->pos();
     const QModelIndex celda = indexAt(raton->pos());
     pulsada = celda == currentIndex() && celda == tocada;
+    enVacio = !celda.isValid();
     tocada = celda;
     QTableView::mousePressEvent(raton);
 }
@@ -248,7 +252,8 @@ void Rejilla::mouseReleaseEvent(QMouseEvent *raton) {
     if (raton->button() == Qt::RightButton) emit derecho(raton->pos());
 }
 void Rejilla::mouseDoubleClickEvent(QMouseEvent *raton) {
-    if (lista && !indexAt(raton->pos()).isValid()) return anadeFila();
+    // The first click may have ended a row above, and brought rows here.
+    if (lista && enVacio) return void(QMetaObject::invokeMethod(this, &Rejilla::anadeFila, Qt::QueuedConnection));
     QTableView::mouseDoubleClickEvent(raton);
 }
 

@@ -88,6 +88,7 @@ private:
     medicion::Registros *lista = nullptr;
     const QAbstractItemModel *referencias = nullptr;
     bool pulsada = false;         // the current cell, once more
+    bool enVacio = false;         // the last click hit none
     QPersistentModelIndex tocada; // the cell of the last click since the focus came
     QPoint desde;                 // where the button was pressed
     int filaLlegada = -1;

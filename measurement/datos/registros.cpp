@@ -190,6 +190,9 @@ int Registros::columna(const char *campo) const {
 bool Registros::puedeAnadir() const {
     return lista.crea && (!maestro || idPadre);
 }
+bool Registros::esperaPadre() const {
+    return maestro && ((maestro->rowCount() && !maestro->filas.back().id) || maestro->esperaPadre());
+}
 bool Registros::puedeBorrar(int row) const {
     if (!lista.borra || !id(row) || !lista.sePuedeBorrar) return bool(lista.borra);
     return intenta<bool>([&] { return lista.sePuedeBorrar(base, id(row)); });

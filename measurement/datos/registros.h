@@ -72,6 +72,7 @@ public:
     int columna(const char *campo) const; // −1: none
     const Lista &definicion() const { return lista; }
     bool puedeAnadir() const; // not below an empty list
+    bool esperaPadre() const; // it hangs on a row that is just being typed
     bool puedeBorrar(int row) const;
     bool vacia(int row) const;                               // nothing was typed in it
     bool esNueva(int row) const { return id(row) == nueva; } // typed since it became current

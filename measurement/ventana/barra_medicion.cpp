@@ -6,6 +6,7 @@
 #include "recalculo.h"
 #include "registro.h"
 #include "rejilla.h"
+#include "trabajo.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
 #include "ventana_medicion.h"
@@ -41,10 +42,9 @@ private:
     bool conSitio = false;
 
     bool abre() try {
-        FIni->MuestraIndicacion(Traduce("Leyendo archivos de mediciones ..."));
+        const Trabajo leyendo(Traduce("Leyendo archivos de mediciones ..."));
         Modulo &modulo = ModuloDatosMedicion();
         setWidget(new TFMedicion(modulo, this));
-        FIni->MuestraIndicacion({});
         if (!conSitio) { // not before: the bars would remember a place without a width
             FIni->addDockWidget(Qt::RightDockWidgetArea, this);
             FIni->resizeDocks({this}, {FIni->width() / 2}, Qt::Horizontal);
@@ -55,7 +55,6 @@ private:
                  modulo.base.dannados().join('\n'));
         return true;
     } catch (const ErrorBase &error) {
-        FIni->MuestraIndicacion({});
         dice(Traduce("No se pueden abrir los archivos de mediciones"), TextoDeError(error));
         return false;
     }
@@ -67,6 +66,12 @@ private:
 
 BarraMedicion *barraMedicion() {
     return static_cast<BarraMedicion *>(FIni->findChild<QDockWidget *>("BarraMedicion"));
+}
+
+// What is being typed in a cell or field is written, and the keys stay with its list.
+void acabaDeEscribir(const QWidget &barra) {
+    QWidget *campo = QApplication::focusWidget();
+    if (campo && barra.isAncestorOf(campo) && !qobject_cast<Rejilla *>(campo)) campo->parentWidget()->setFocus();
 }
 
 // The window and the bar are shown and hidden together.
@@ -82,7 +87,10 @@ void prepara() {
     recalcula->setText("€");
     recalcula->setToolTip(Traduce("Recalcular Presupuesto"));
     recalcula->setFocusPolicy(Qt::NoFocus);
-    QObject::connect(recalcula, &QToolButton::clicked, barra, [] { Presupuesto_Completo(ModuloDatosMedicion().base); });
+    QObject::connect(recalcula, &QToolButton::clicked, barra, [barra] {
+        acabaDeEscribir(*barra);
+        Presupuesto_Completo(ModuloDatosMedicion().base);
+    });
     FIni->ponControl("BcalculaPresupuesto", recalcula);
     barra->muestra(menu->toggleViewAction()->isChecked());
 }

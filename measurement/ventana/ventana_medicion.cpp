@@ -176,6 +176,10 @@ void TFMedicion::preparaCalidades() {
             opcion.backgroundBrush = FondoHueco();
     };
     connect(&listas.P_T_Calidades, &Registros::leida, this, &TFMedicion::muestraClaveDeCalidad);
+    connect(ui->GridTablaCalidades, &Rejilla::clicked, this, [this] {
+        calidadVista = {}; // the one that is current already brings its key back
+        muestraClaveDeCalidad();
+    });
     for (Rejilla *rejilla : {ui->P_GridTablaClavesDesc, ui->G_GridTablaClavesDesc}) {
         rejilla->viste = visteLineaClave;
         connect(rejilla, &Rejilla::derecho, rejilla,
