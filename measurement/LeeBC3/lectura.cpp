@@ -306,6 +306,21 @@ private:
         return archivo.texto(field).remove(elements);
     }
 
+    // Some programs write 0 for a size that a line doesn't have: without it the lines come to the total of the record.
+    static void quitaCeros(std::vector<PartidaMedi> &lines, double total) {
+        const auto error = [total](const std::vector<PartidaMedi> &some) {
+            double sum = 0;
+            for (const PartidaMedi &line : some)
+                sum += Parcial(line.UdCal, line.Lo, line.La, line.Al, line.Ax).value_or(0);
+            return std::abs(sum - total);
+        };
+        std::vector<PartidaMedi> without = lines;
+        for (PartidaMedi &line : without)
+            for (Medida *size : {&line.Lo, &line.La, &line.Al})
+                if (*size == 0.0) *size = {};
+        if (error(without) < error(lines)) lines = std::move(without);
+    }
+
     void readMeasurementLines(const Registro &record) {
         const QByteArrayView names = record.campo(1);
         const qsizetype last = names.lastIndexOf('\\');
@@ -344,7 +359,9 @@ private:
             measured |= line.UdCal.has_value();
             if (line.UdCal || !line.Texto.isEmpty()) lines.push_back(std::move(line)); // the others are subtotals
         }
-        if (const Medida total = Numero(record.campo(3)); !measured && total.value_or(0) != 0) {
+        const Medida total = Numero(record.campo(3));
+        if (measured && total) quitaCeros(lines, *total);
+        if (!measured && total.value_or(0) != 0) {
             if (lines.empty()) lines.push_back({.IdPartida = item->IdPartida});
             lines.front().UdCal = 1;
             lines.front().Ax = total;

@@ -155,6 +155,13 @@ TEST_F(ImportaBC3, SubtotalsAndExpressions) {
     EXPECT_EQ(todo<PartidaMedi>().front().Texto, "Muro 2"); // without its place in a building model
 }
 
+TEST_F(ImportaBC3, SizeOf0IsNoneWhereTheTotalSaysSo) {
+    importa("~C|E|m2|x|1|\n~C|F|m2|x|1|\n~M|E||10|\\Muro\\1.00\\5.00\\0.00\\2.00\\|\n"
+            "~M|F||10|\\Muro\\1.00\\5.00\\\\2.00\\\\Nada\\1.00\\5.00\\0.00\\\\|");
+    EXPECT_EQ(total(1), 10);
+    EXPECT_EQ(total(2), 10);
+}
+
 TEST_F(ImportaBC3, ItemsOutsideOfAllChaptersCountToo) {
     importa("~C|CASA##||Casa|\n~C|01#||Muros|\n~C|E|m2|x|2|\n~C|%GG|%|Gastos|13|\n"
             "~D|CASA##|01#\\\\1\\E\\\\3\\%GG\\\\0.13\\|\n~M|CASA##\\E|1|3||");
