@@ -96,25 +96,29 @@ std::optional<Snapped> ViewCore::snap(Point near, std::uint32_t kinds, std::opti
     return found && far(*found) <= far(*seenThrough) ? found : seenThrough;
 }
 
+// Where the pointer stands: on the snapped point or the grid, and as H/V and the polar directions have it.
+Point ViewCore::led(const std::optional<Snapped> &snapped) const {
+    const Input &input = top();
+    const Settings &settings = document->settings();
+    Point to = snapped ? snapped->point : pointer.raw;
+    if (!snapped && settings.gridSnap && settings.gridX > 0 && settings.gridY > 0) {
+        const Point by = pointer.raw - settings.gridBase;
+        to = settings.gridBase + Point{std::round(by.x / settings.gridX) * settings.gridX,
+                                       std::round(by.y / settings.gridY) * settings.gridY};
+    }
+    if (!input.straight || !input.from) return to;
+    const bool marked = snapped && snapped->kind != SnapNearest;
+    if (settings.ortho && !(marked && input.toMarker)) return alongAxes(*input.from, to, settings.orthoAngle);
+    return look.polar != DrawingView::Look::Polar::Off && !snapped ? alongPolar(*input.from, to) : to;
+}
+
 void ViewCore::track() {
     const Input &input = top();
     const std::optional<Snapped> before = std::exchange(pointer.snapped, {});
     pointer.at = pointer.raw;
     if (!input.asksPoint || !view) return;
-    const Settings &settings = document->settings();
-    pointer.snapped = snap(pointer.raw, input.snaps.value_or(settings.snaps), input.from);
-    if (pointer.snapped) {
-        pointer.at = pointer.snapped->point;
-    } else if (settings.gridSnap && settings.gridX > 0 && settings.gridY > 0) {
-        const Point by = pointer.raw - settings.gridBase;
-        pointer.at = settings.gridBase + Point{std::round(by.x / settings.gridX) * settings.gridX,
-                                               std::round(by.y / settings.gridY) * settings.gridY};
-    }
-    const bool marked = pointer.snapped && pointer.snapped->kind != SnapNearest;
-    if (settings.ortho && input.straight && input.from && !(marked && input.toMarker))
-        pointer.at = alongAxes(*input.from, pointer.at, settings.orthoAngle);
-    else if (look.polar != DrawingView::Look::Polar::Off && input.straight && input.from && !pointer.snapped)
-        pointer.at = alongPolar(*input.from, pointer.at);
+    pointer.snapped = snap(pointer.raw, input.snaps.value_or(document->settings().snaps), input.from);
+    pointer.at = led(pointer.snapped);
     if (view->project) pointer.at = view->project(pointer.at);
     if (!pointer.snapped || !before || !(before->point == pointer.snapped->point)) resting.start();
 }
@@ -132,7 +136,12 @@ Point ViewCore::typedFrom() const {
 
 Point ViewCore::typedTo(double distance) const {
     const Settings &settings = document->settings();
-    const Point base = typedFrom(), to = settings.ortho ? alongAxes(base, pointer.at, settings.orthoAngle) : pointer.at;
+    const Point base = typedFrom();
+    // A snap would lead aside with H/V, and back to the base from beside it, where only a mouse that moved since the
+    // click tells a direction.
+    const bool beside = engine::distance(base, pointer.raw) <= look.snapReach * pixelSize();
+    const bool free = beside ? pointer.raw != last.raw : settings.ortho;
+    const Point at = free ? led({}) : pointer.at, to = settings.ortho ? alongAxes(base, at, settings.orthoAngle) : at;
     return polar(base, engine::distance(base, to) > 0 ? angle(base, to) : settings.orthoAngle, distance);
 }
 

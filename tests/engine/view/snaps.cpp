@@ -85,6 +85,22 @@ TEST_F(Snaps, AnInputTakesSnapThenGridThenOrtho) {
     EXPECT_TRUE(near(click({2, 0}), {2, 7}));
 }
 
+TEST_F(Snaps, ATypedLengthGoesWhereThePointerIs) {
+    document.add(Line{{0, 0}, {2, 0}});
+    document.add(Line{{1.05, -1}, {3, -1}});
+    const auto typed = [&](bool ortho, Point pointer) {
+        document.changeSettings([&](Settings &s) {
+            s.snaps = SnapEnd | SnapNearest;
+            s.ortho = ortho;
+        });
+        return during({moving(pointer), giving(1)}, [&] { return view->askPoint({.from = Point{0, 0}}); });
+    };
+    for (const bool ortho : {true, false}) // beside the base, to which it snaps
+        EXPECT_TRUE(near(typed(ortho, {0, 0.1}), {0, 1})) << ortho;
+    EXPECT_TRUE(near(typed(true, {0.97, -1}), {0, -1})) << "not where the snapped end would turn it";
+    EXPECT_TRUE(near(typed(false, {1.96, 0.04}), {1, 0})) << "farther away towards the snapped end";
+}
+
 // A sheet has little of its own to hold on to: what its windows show can be pointed at too.
 TEST_F(Snaps, ASheetTakesThePointsThatItsViewportsShow) {
     document.add(Line{{100, 0}, {108, 0}});
