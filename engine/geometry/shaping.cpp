@@ -27,22 +27,39 @@ Point footOn(const Shape &curve, Point from) {
     return s.nearest(from).point;
 }
 
-// The curve from `corner` on, on the side of what was picked.
-Shape cutAt(const Shape &curve, Point corner, Point picked) {
-    if (const auto *line = std::get_if<Line>(&curve)) {
-        const Point at = footOn(curve, picked), run = line->end - line->start;
-        return dot(at - corner, run) > 0 ? Line{corner, line->end} : Line{line->start, corner};
-    }
+// How far along the curve a point lies: less than 0 before its start. Round an arc, the turn next to `near` counts.
+double placeOn(const Shape &curve, Point at, double near) {
+    if (const auto *line = std::get_if<Line>(&curve))
+        return dot(at - line->start, line->end - line->start) / length(curve);
+    const Arc &arc = std::get<Arc>(curve);
+    return near + arc.radius * std::remainder(angle(arc.centre, at) - arc.start - near / arc.radius, 2 * pi);
+}
+
+// What a rounding that begins at `from` leaves of the curve, on the side of the corner that was picked.
+std::optional<Shape> keptFrom(const Shape &curve, Point from, Point corner, Point picked) {
+    const double whole = length(curve), close = 1e-9 * whole;
+    const double atCorner = placeOn(curve, corner, whole / 2), place = placeOn(curve, from, atCorner);
+    double side = nearest(curve, picked)->along - atCorner;
+    if (std::abs(side) < 1e-3 * whole) side = whole / 2 - atCorner; // picked in the corner itself: the longer side
+    const bool onwards = side > 0, onThatSide = (place - atCorner) * (onwards ? 1 : -1) >= -close;
+    const double left = onwards ? whole - place : place;
+    if (!onThatSide || !(left > close)) return {};
+    if (const auto *line = std::get_if<Line>(&curve)) return onwards ? Line{from, line->end} : Line{line->start, from};
     Arc arc = std::get<Arc>(curve);
-    const double sweep = sweepOf(arc.start, arc.end), to = normalAngle(angle(arc.centre, corner) - arc.start);
-    const double at = nearest(curve, picked)->along / arc.radius;
-    // A corner off the arc lengthens it at the nearer end.
-    const double place = to <= sweep ? to : to - sweep < 2 * pi - to ? to : to - 2 * pi;
-    if (at < place || place >= sweep)
-        arc.end = arc.start + place;
-    else
-        arc.start += place;
+    if (left > 2 * pi * arc.radius) return {};
+    (onwards ? arc.start : arc.end) = arc.start + place / arc.radius;
     return arc;
+}
+
+// Where the curves meet, or would if they were longer. Of several places, the one next to the clicks.
+std::optional<Point> cornerOf(const Shape &first, Point pickedFirst, const Shape &second, Point pickedSecond) {
+    const auto far = [](const Shape &curve, Point picked, Point corner) {
+        return distance(corner, picked) + nearest(curve, corner)->distance;
+    };
+    const std::vector<Point> corners = intersections(first, second, Extend::Both);
+    const auto best = std::ranges::min_element(
+        corners, {}, [&](Point corner) { return far(first, pickedFirst, corner) + far(second, pickedSecond, corner); });
+    return best == corners.end() ? std::nullopt : std::optional(*best);
 }
 
 // Direction in which the curve leaves one of its ends.
@@ -59,31 +76,37 @@ std::optional<Fillet> fillet(const Shape &first, Point pickedFirst, const Shape 
         return (std::holds_alternative<Line>(s) || std::holds_alternative<Arc>(s)) && length(s) > 0;
     };
     if (!fits(first) || !fits(second) || !(radius >= 0)) return {};
+    const std::optional<Point> corner = cornerOf(first, pickedFirst, second, pickedSecond);
+    const auto cut = [&](Point onFirst, Point onSecond) -> std::optional<Fillet> {
+        const auto a = keptFrom(first, onFirst, corner.value_or(onFirst), pickedFirst),
+                   b = keptFrom(second, onSecond, corner.value_or(onSecond), pickedSecond);
+        return a && b ? std::optional(Fillet{*a, *b, {}}) : std::nullopt;
+    };
+    if (radius == 0) return corner ? cut(*corner, *corner) : std::nullopt;
+
     std::optional<Fillet> best;
     double least = std::numeric_limits<double>::infinity();
-    const auto consider = [&](Point onFirst, Point onSecond, std::optional<Point> centre) {
-        const double away = distance(onFirst, pickedFirst) + distance(onSecond, pickedSecond);
-        Fillet made{cutAt(first, onFirst, pickedFirst), cutAt(second, onSecond, pickedSecond), {}};
-        if (!(away < least) || !(length(made.first) > 0) || !(length(made.second) > 0)) return;
-        if (centre) { // the short way round, which must run on from both
-            const double from = angle(*centre, onFirst), to = angle(*centre, onSecond), turn = normalAngle(to - from);
-            made.arc =
-                turn <= pi ? Arc{*centre, radius, from, from + turn} : Arc{*centre, radius, to, to + 2 * pi - turn};
-            if (std::cos(leaving(made.first, onFirst) - leaving(*made.arc, onFirst)) > 0 ||
-                std::cos(leaving(made.second, onSecond) - leaving(*made.arc, onSecond)) > 0)
-                return;
-        }
+    const auto consider = [&](Point centre) {
+        const Point onFirst = footOn(first, centre), onSecond = footOn(second, centre);
+        // Curves that never meet are not made longer.
+        if (!corner && nearest(first, onFirst)->distance + nearest(second, onSecond)->distance > 1e-9 * radius) return;
+        const double away =
+            distance(onFirst, corner.value_or(pickedFirst)) + distance(onSecond, corner.value_or(pickedSecond));
+        auto made = away < least ? cut(onFirst, onSecond) : std::nullopt;
+        if (!made) return;
+        // The short way round, which must run on from both.
+        const double from = angle(centre, onFirst), to = angle(centre, onSecond), turn = normalAngle(to - from);
+        made->arc = turn <= pi ? Arc{centre, radius, from, from + turn} : Arc{centre, radius, to, to + 2 * pi - turn};
+        if (std::cos(leaving(made->first, onFirst) - leaving(*made->arc, onFirst)) > 0 ||
+            std::cos(leaving(made->second, onSecond) - leaving(*made->arc, onSecond)) > 0)
+            return;
         least = away;
         best = made;
     };
-    if (radius == 0)
-        for (const Point &p : intersections(first, second, Extend::Both))
-            consider(p, p, {});
-    else
-        for (const Shape &a : parallels(first, radius))
-            for (const Shape &b : parallels(second, radius))
-                for (const Point &centre : intersections(a, b, Extend::Both))
-                    consider(footOn(first, centre), footOn(second, centre), centre);
+    for (const Shape &a : parallels(first, radius))
+        for (const Shape &b : parallels(second, radius))
+            for (const Point &centre : intersections(a, b, Extend::Both))
+                consider(centre);
     return best;
 }
 

@@ -304,6 +304,19 @@ TEST(Fillet, Cases) {
         EXPECT_NEAR(std::min(curves::nearest(*bent->arc, curves::start(s))->distance,
                              curves::nearest(*bent->arc, curves::end(s))->distance),
                     0, 1e-9);
+    // Clicked next to the corner, or a little beyond it.
+    for (const Point beside : {Point{0.5, 0}, {0, 0}, {-0.01, 0}})
+        for (const double radius : {0.0, 1.0}) {
+            const auto near = curves::fillet(across, beside, up, {0, 0.2}, radius);
+            ASSERT_TRUE(near) << beside.x;
+            EXPECT_TRUE(same(ends(near->first), {{radius, 0}, {6, 0}}, 1e-12)) << beside.x;
+        }
+    const Shape upright = Line{{3, 0}, {3, 6}};
+    const auto tip = curves::fillet(upright, {3, 3.8}, Arc{{0, 0}, 5, 0, pi / 2}, {2.84, 4.115}, 1);
+    ASSERT_TRUE(tip && tip->arc);
+    EXPECT_TRUE(same({tip->arc->centre}, {{2, std::sqrt(12)}}, 1e-9));
+    // Too far apart to be joined without a great turn of the arc.
+    EXPECT_FALSE(curves::fillet(Line{{-3, -1.2}, {0, -1.2}}, {-2, -1.2}, Arc{{0, 0}, 1, -pi / 2, 0}, {0.7, -0.7}, 2));
     EXPECT_FALSE(curves::fillet(across, {3, 0}, Line{{0, 2}, {6, 2}}, {3, 2}, 0));
     EXPECT_FALSE(curves::fillet(across, {3, 0}, circle, {1, 0}, 1));
 }
