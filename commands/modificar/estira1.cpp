@@ -1,6 +1,7 @@
 // ESTIRA1: moves one end of a line or an arc along it; of a wall on both faces. The walls that it leaves are whole
 // again, and it joins those that it reaches. With Shift one face goes alone.
 #include "avisos.h"
+#include "cara.h"
 #include "caras_muro.h"
 #include "deshacer.h"
 #include "geometria_plana.h"
@@ -42,8 +43,8 @@ public:
     }
     Point desde() const { return extremoDe(caras[0], extremo); }
 
-    // The line or curve under the pointer, at which the faces end. One that runs along them is none, such as the jamb
-    // of a door that begins beside the wall.
+    // The line or curve under the pointer, at which the faces end; or through the point that was typed. One that runs
+    // along them is none, such as the jamb of a door that begins beside the wall.
     EntityPtr limite(Point punto) const {
         Filter filtro{.kinds = tools::curveKinds};
         for (const Entity &cara : caras)
@@ -51,7 +52,7 @@ public:
         const auto rumbo = [&](const Shape &curva) {
             return polar({}, curves::tangentAt(curva, curves::nearest(curva, punto)->along), 1);
         };
-        for (const Id id : vista.at(punto, filtro))
+        for (const Id id : vista.typed() ? vista.document().at(punto, cerca, filtro) : vista.at(punto, filtro))
             if (!VanJuntos(rumbo(caras[0].shape), rumbo(vista.document()[id].shape))) return vista.document().find(id);
         return nullptr;
     }
