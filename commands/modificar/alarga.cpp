@@ -51,16 +51,29 @@ std::optional<Point> sobreLimite(Point lugar, const Shape &limite, double angulo
     return corteMasCercano(Line{lugar, hacia}, limite);
 }
 
+// The frame of a sheet's window goes along with it.
+Id marcoDe(const Document &documento, Id id) {
+    const EntityPtr entidad = documento.find(id);
+    const auto *ventana = entidad ? entidad->as<Viewport>() : nullptr;
+    return ventana && documento.find(ventana->outline) ? ventana->outline : Id{};
+}
+
 void llevaALimite(Document &documento, const std::vector<Id> &ids, Id limite) {
     const Shape hasta = documento[limite].shape;
+    std::vector<Id> marcos;
+    for (const Id id : ids)
+        if (const Id marco = marcoDe(documento, id)) marcos.push_back(marco);
     Undo paso(documento);
     for (const Id id : ids) {
-        const EntityPtr entidad = id == limite ? nullptr : documento.find(id);
+        const EntityPtr entidad = id == limite || std::ranges::count(marcos, id) ? nullptr : documento.find(id);
         if (!entidad) continue;
         const Shape &forma = entidad->shape;
         if (const auto lugar = lugarDe(forma)) {
-            if (const auto destino = sobreLimite(*lugar, hasta, documento.settings().orthoAngle))
-                editing::transform(documento, std::array{id}, Transform::move(*destino - *lugar));
+            const auto destino = sobreLimite(*lugar, hasta, documento.settings().orthoAngle);
+            if (!destino) continue;
+            std::vector<Id> juntas{id};
+            if (const Id marco = marcoDe(documento, id)) juntas.push_back(marco);
+            editing::transform(documento, juntas, Transform::move(*destino - *lugar));
         } else if (std::holds_alternative<Line>(forma) || std::holds_alternative<Arc>(forma)) {
             if (const auto corte = corteMasCercano(forma, hasta))
                 editing::extend(documento, id, std::array{limite}, *corte);

@@ -20,13 +20,15 @@ Filter editableCurves() {
 Ids edgesFor(const DrawingView &view, const Ids &edges, Id curve, bool beyond) {
     if (!edges.empty()) return edges;
     const Document &document = view.document();
-    // The box of a level line is flat: an end on it may miss it by rounding.
-    Box box = document.box(document[curve]).grown(view.pixelSize());
-    if (beyond) box = Box(view.toDrawing({0, 0}), view.toDrawing({double(view.width()), double(view.height())}));
     Filter filter;
     filter.kinds = curveKinds;
     filter.except = {curve};
-    Ids inSight = document.in(box, Reach::Crossing, filter);
+    const Point corner = view.toDrawing({0, 0}),
+                opposite = view.toDrawing({double(view.width()), double(view.height())});
+    // The box of a level line is flat: an end on it may miss it by rounding.
+    const Box box = document.box(document[curve]).grown(view.pixelSize());
+    Ids inSight =
+        beyond ? view.in(corner, opposite, Reach::Crossing, filter) : document.in(box, Reach::Crossing, filter);
     std::erase_if(inSight, [&](Id id) { return document[id].properties().has(printing::screenOnly); }); // mere marks
     return inSight;
 }
