@@ -229,7 +229,8 @@ bool FPreferencias::lee() {
     for (const Entero &entero : enteros) {
         const auto &limites = *std::ranges::find(LimitesAjustes, entero.valor, &LimitesAjuste::valor);
         const std::optional<int> tecleado = LeeEntero(entero.campo->text());
-        const bool valido = tecleado >= limites.minimo && tecleado <= limites.maximo;
+        const bool valido = tecleado >= limites.minimo && tecleado <= limites.maximo &&
+                            tecleado == LeeNumeroDecimal(entero.campo->text());
         if (!Acepta(*entero.campo, valido, EnteroEntre(limites.minimo, limites.maximo))) return false;
         nuevos.*entero.valor = *tecleado;
     }
