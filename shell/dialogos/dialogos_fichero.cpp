@@ -37,6 +37,8 @@ public:
 
 private:
     void ajustaColumnas(QFileDialog &dialogo) {
+        // Backup copies lie in a hidden folder, which the dialog may leave while it hides such folders.
+        if (dialogo.directory().path().contains("/.")) dialogo.setFilter(dialogo.filter() | QDir::Hidden);
         dialogo.setIconProvider(&tipos);
         if (auto *partes = dialogo.findChild<QSplitter *>("splitter")) partes->setSizes({170, 790});
         if (const auto *lista = dialogo.findChild<QTreeView *>("treeView"))
