@@ -58,7 +58,8 @@ void abre(TForm1 &dibujo, LayoutId presentacion) {
     FIni->ejecutor.boton(0);
     documento.activateViewport({});
     documento.activate(presentacion);
-    if (documento.view(documento.space()) == View{}) ZoomTodo(dibujo);
+    const bool hoja = documento.space() != documento.model();
+    if (hoja && documento.view(documento.space()) == View{}) ZoomTodo(dibujo); // it was never seen
     FIni->registro.presentacionCambiada(dibujo);
     sincroniza(dibujo);
     dibujo.MotorDibujo->setFocus();

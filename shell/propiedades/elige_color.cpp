@@ -61,7 +61,6 @@ FColor::FColor(QWidget *encima, const engine::Palette &p, Heredados heredados) :
 
 void FColor::muestraColores(QTableWidget &tabla, int filas, int columnas, const std::function<int(int, int)> &indice) {
     PreparaTablaColores(tabla, filas, columnas, indice, paleta);
-    tabla.setTabKeyNavigation(false); // the arrows go from colour to colour
     connect(&tabla, &QTableWidget::itemSelectionChanged, this, [this, &tabla] {
         if (const auto elegidas = tabla.selectedItems(); !elegidas.isEmpty())
             ponColor(static_cast<Color>(elegidas.front()->data(Qt::UserRole).toInt()));
@@ -111,6 +110,7 @@ void PreparaTablaColores(QTableWidget &tabla, int filas, int columnas,
     tabla.setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     tabla.setEditTriggers(QTableWidget::NoEditTriggers);
     tabla.setSelectionMode(QTableWidget::SingleSelection);
+    tabla.setTabKeyNavigation(false); // the arrows go from colour to colour
     tabla.setStyleSheet("background: transparent");
     tabla.setItemDelegate(new Celda(&tabla));
     for (int fila = 0; fila < filas; ++fila)
