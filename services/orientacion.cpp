@@ -20,14 +20,15 @@ std::optional<double> DireccionBajo(const DrawingView &view, Point at) {
 }
 
 std::optional<Orientacion> OrientacionEn(const DrawingView &view, Point at) {
-    const std::vector<Id> below = view.at(at);
-    const EntityPtr entity = below.empty() ? nullptr : view.document().find(below.front());
-    const auto along = entity ? direccionEn(*entity, at) : std::nullopt;
-    if (!along) return {};
+    // What was placed there before may lie over the wall.
+    const std::vector<Id> below = view.at(at, {.kinds = {Kind::Line, Kind::Circle, Kind::Arc}});
+    if (below.empty()) return {};
+    const EntityPtr entity = view.document().find(below.front());
+    const double along = *direccionEn(*entity, at);
     const Line *face = EsCaraMuro(*entity) ? entity->as<Line>() : nullptr;
-    if (!face) return Orientacion{*along};
+    if (!face) return Orientacion{along};
     const EntityPtr other = EntidadEnlazada(view.document(), *entity);
     const Line *back = other ? other->as<Line>() : nullptr;
     const bool wallAtLeft = back && LadoDeRecta(face->start, face->end, midpoint(back->start, back->end)) > 0;
-    return Orientacion{wallAtLeft ? normalAngle(*along + pi) : *along, *face};
+    return Orientacion{wallAtLeft ? normalAngle(along + pi) : along, *face};
 }
