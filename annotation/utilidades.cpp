@@ -40,11 +40,13 @@ void abreHuecos(TForm1 &dibujo) {
     paso.commit();
 }
 
-// The selected texts get a zone, or all of them. Texts of a fixed height have none.
+// The selected texts get a zone, or all of them, on the sheets too. Texts of a fixed height have none.
 void creaZonasTextos(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     std::vector<Id> ids = dibujo.MotorDibujo->grips();
-    if (ids.empty()) ids = documento.all({.kinds = {Kind::Text}});
+    if (ids.empty())
+        for (const Layout &hoja : documento.layouts())
+            std::ranges::copy(documento.all({.kinds = {Kind::Text}}, hoja.space), std::back_inserter(ids));
     FIni->AnadeHistorial(textos::CreandoZonasOcultacion);
     Undo paso(documento);
     for (const Id id : ids) {
