@@ -151,8 +151,9 @@ void RegistraInsercionBloques(Registro &registro) {
     registro.sinDibujo("RecuperaCarpetaBloques", [] { ajustes.DirectorioBloques.clear(); }, {.modo = Rasgos::Directo});
     registro.propiedadesCaptadas += [](TForm1 &dibujo, Id id) { captaInsercion(dibujo.documento(), id); };
     registro.dibujaOtro([](TForm1 &dibujo, Id id) {
-        if (!captaInsercion(dibujo.documento(), id)) return false;
-        editada = id;
+        const Document &documento = dibujo.documento();
+        if (!captaInsercion(documento, id)) return false;
+        if (!documento.layers()[documento[id].layer].locked) editada = id;
         dibujo.boton(comando::Inserta);
         return true;
     });
