@@ -64,7 +64,10 @@ void distribuye(TForm1 &dibujo) {
     for (const Id id : ids)
         if (const char *nombre = capaDe(documento, documento[id])) {
             const LayerId capa = CreaCapaSiFalta(documento, Traduce(QString::fromUtf8(nombre)));
-            documento.change(id, [capa](Entity &entidad) { entidad.layer = capa; });
+            std::vector<Id> juntas = Acompanantes(documento, id); // the erase zone of a text
+            juntas.push_back(id);
+            for (const Id una : juntas)
+                documento.change(una, [capa](Entity &entidad) { entidad.layer = capa; });
         }
     paso.commit();
 }
