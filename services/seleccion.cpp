@@ -38,6 +38,13 @@ std::vector<Id> SeleccionaEntidades(DrawingView &view, const QString &prompt) {
     return AgrupaEnlazados(document, chosen);
 }
 
+std::vector<Id> SeleccionaSinSoltar(DrawingView &view) {
+    const std::vector<Id> grips = view.grips();
+    std::vector<Id> chosen = SeleccionaEntidades(view);
+    view.setGrips(grips);
+    return chosen;
+}
+
 void QuitaVentanas(const Document &document, std::vector<Id> &ids) {
     std::vector<Id> windows = document.all({.kinds = {Kind::Viewport}});
     for (std::size_t i = windows.size(); i-- > 0;)

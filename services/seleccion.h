@@ -30,6 +30,8 @@ inline bool SeleccionaUna = false;
 // each directly before its partner. Empty: nothing was selected, and the command ends.
 std::vector<engine::Id> SeleccionaEntidades(engine::DrawingView &view,
                                             const QString &prompt = textos::SeleccioneEntidades);
+// For commands that leave the entities where they are: what was selected already stays selected.
+std::vector<engine::Id> SeleccionaSinSoltar(engine::DrawingView &view);
 // Takes a sheet's windows out of what was selected, with the frames that clip them, by which they are picked.
 void QuitaVentanas(const engine::Document &document, std::vector<engine::Id> &ids);
 

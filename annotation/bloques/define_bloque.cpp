@@ -69,7 +69,10 @@ public:
     }
 
     void ejecuta() {
-        if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return;
+        if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) {
+            if (dibujo.sigue()) dibujo.MotorDibujo->setGrips(marcadas);
+            return;
+        }
         grabar = ui.CheckGrabar->isChecked();
         porBloque = ui.CheckColorBloque->isChecked();
         if (sustituyendo()) sustituye();
@@ -242,6 +245,7 @@ private:
     Document &documento;
     // A click with Ctrl on the tool offers the program's own blocks too.
     const bool todos = QGuiApplication::keyboardModifiers() & Qt::ControlModifier;
+    const std::vector<Id> marcadas = dibujo.MotorDibujo->grips(); // selected before, and still when he cancels
     std::vector<Id> elegidas;
     Point base{};
     Document leido; // the file of the replacement

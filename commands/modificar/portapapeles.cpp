@@ -25,7 +25,7 @@ namespace {
 
 std::vector<Id> copiaPortapapeles(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
-    const std::vector<Id> ids = SeleccionaEntidades(*dibujo.MotorDibujo);
+    const std::vector<Id> ids = SeleccionaSinSoltar(*dibujo.MotorDibujo);
     const Point centro = tools::boxOf(*dibujo.MotorDibujo, ids).centre();
     if (!ids.empty()) QGuiApplication::clipboard()->setMimeData(clipboard::pack(documento, ids, centro).release());
     return ids;

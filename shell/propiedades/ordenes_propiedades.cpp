@@ -26,7 +26,7 @@ namespace {
 void igualaPropiedades(TForm1 &dibujo) {
     const auto origen = PideEntidad(*dibujo.MotorDibujo, textos::IndiqueEntidad);
     if (!origen) return;
-    const std::vector<Id> destinos = SeleccionaEntidades(*dibujo.MotorDibujo);
+    const std::vector<Id> destinos = SeleccionaSinSoltar(*dibujo.MotorDibujo);
     Undo paso(dibujo.documento());
     for (const Id destino : destinos)
         IgualaPropiedades(dibujo.documento(), origen->id, destino);
@@ -41,7 +41,7 @@ void captaPropiedades(TForm1 &dibujo) {
 }
 
 void aplicaPropiedades(TForm1 &dibujo) {
-    const std::vector<Id> destinos = SeleccionaEntidades(*dibujo.MotorDibujo);
+    const std::vector<Id> destinos = SeleccionaSinSoltar(*dibujo.MotorDibujo);
     Undo paso(dibujo.documento());
     for (const Id destino : destinos)
         AplicaPropiedades(dibujo.documento(), destino);

@@ -40,6 +40,8 @@ protected:
 
 TEST_F(Elige, GripsAreTakenOverWithTheOtherFace) {
     view.setGrips({a});
+    EXPECT_EQ(SeleccionaSinSoltar(view), (std::vector{b, a}));
+    EXPECT_EQ(view.grips(), std::vector{a}) << "as after copying";
     EXPECT_EQ(SeleccionaEntidades(view), (std::vector{b, a}));
     EXPECT_TRUE(view.grips().empty());
     answerLater({std::nullopt});
