@@ -8,6 +8,7 @@
 #include "comandos.h"
 #include "dialogo.h"
 #include "dialogos/campos.h"
+#include "informe_lectura.h"
 #include "registro.h"
 #include "reparto.h"
 #include "segnales.h"
@@ -124,13 +125,15 @@ private:
             leido && !ConfirmaCambioBloque(dibujo.documento(), caja, caja.blocks()[leido].name))
             return;
         Undo paso(dibujo.documento());
-        const BlockId cargado = CargaBloque(dibujo.documento(), ruta);
+        files::Loaded lectura;
+        const BlockId cargado = CargaBloque(dibujo.documento(), ruta, {}, &lectura);
         if (!cargado) {
             ui.ComboObjetos->setCurrentText(QFileInfo(ruta).fileName());
             Acepta(*ui.ComboObjetos, false, Traduce("No se puede leer el archivo"));
             return;
         }
         paso.commit();
+        InformaDeLectura(ruta, lectura, ruta);
         const QString nombre = dibujo.documento().blocks()[cargado].name;
         if (ui.ComboObjetos->findText(nombre) < 0) ui.ComboObjetos->addItem(nombre);
         ui.ComboObjetos->setCurrentText(nombre);
