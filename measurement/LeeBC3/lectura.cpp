@@ -115,7 +115,10 @@ public:
                 procesa(record);
             }
         }
-        if (!leido.detenido) escribe(last);
+        if (!leido.detenido) {
+            midePorCapitulo();
+            escribe(last);
+        }
         const auto tells = [](const Registro &record) {
             return record.letra && QByteArrayView("CDYTMN").contains(record.letra);
         };
@@ -258,7 +261,8 @@ private:
             auto [child, part] = deNombre(name);
             if (!part && composed && name.startsWith(u'%')) // percentages need no record of their own
                 part = &partidas.nueva({.Referencia = name, .Unidad = "%"});
-            const Medida factor = Numero(Corta(children, '\\')), quantity = Numero(Corta(children, '\\'));
+            const Medida factor = Numero(Corta(children, '\\')), times = Numero(Corta(children, '\\'));
+            const Medida quantity = factor && times ? Medida(*factor * *times) : times;
             if (longer) Corta(children, '\\');
             if (child) {
                 // Chapters that contain each other would vanish from every list.
@@ -266,12 +270,11 @@ private:
                     continue;
                 capitulos.cambia(*child).IdPadre = padres[child->IdCapitulo] = chapter->IdCapitulo;
             } else if (part && composed)
-                nuevoDescompuesto({.IdPartida = composed,
-                                   .IdDesc = part->IdPartida,
-                                   .Coeficiente = factor && quantity ? Medida(*factor * *quantity) : quantity});
-            else if (part && seCambia(partidas, *part))
+                nuevoDescompuesto({.IdPartida = composed, .IdDesc = part->IdPartida, .Coeficiente = quantity});
+            else if (part && seCambia(partidas, *part)) {
                 coloca(*part, chapter);
-            else if (!part && !composed)
+                if (!name.startsWith(u'%')) cantidades[part->IdPartida] += quantity.value_or(0);
+            } else if (!part && !composed)
                 noEsta(name);
         }
     }
@@ -282,6 +285,17 @@ private:
         const qint64 place = chapter ? chapter->IdCapitulo : raiz.IdCapitulo;
         if (item.IdCapitulo && item.IdCapitulo != place) leido.enVarios[item.Referencia] << *item.IdCapitulo << place;
         if (chapter || !item.IdCapitulo) partidas.cambia(item).IdCapitulo = chapter ? place : capituloRaiz();
+    }
+
+    // A budget may tell the quantity of an item in its chapter alone. In a price base, without any measurements, what
+    // stands there means nothing.
+    void midePorCapitulo() {
+        if (std::ranges::none_of(
+                archivo.lista, [](char c) { return c == 'M' || c == 'N'; }, &Registro::letra))
+            return;
+        for (const auto &[item, quantity] : cantidades.asKeyValueRange())
+            if (quantity != 0 && !ultimaLinea.contains(item))
+                nuevaLinea({.IdPartida = item, .Indice = 1, .UdCal = 1, .Ax = quantity});
     }
 
     void noEsta(const QString &code) { // what is only named can't be read
@@ -385,6 +399,7 @@ private:
     QHash<qint64, QByteArrayView> textos; // of the items
     QHash<qint64, qint64> padres;         // of the chapters
     QSet<qint64> descompuestas;
+    QMap<qint64, double> cantidades;            // of the items, where chapters list them
     QHash<qint64, qint64> ultimaLinea, medidas; // by item; the second: before
     QSet<QByteArray> lugares;
     Leido leido;

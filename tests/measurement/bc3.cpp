@@ -162,6 +162,15 @@ TEST_F(ImportaBC3, SizeOf0IsNoneWhereTheTotalSaysSo) {
     EXPECT_EQ(total(2), 10);
 }
 
+TEST_F(ImportaBC3, QuantityMayStandInTheChapterAlone) {
+    const QByteArray prices = "~C|01#||Uno|\n~C|E|m2|x|1|\n~C|F|m2|x|1|\n~D|01#|E\\\\3\\F\\2\\3.5\\|\n";
+    importa(prices);
+    EXPECT_EQ(total(2), 0); // a price base measures nothing
+    importa(prices + "~M|01#\\E||4||");
+    EXPECT_EQ(total(1), 4);
+    EXPECT_EQ(total(2), 7);
+}
+
 TEST_F(ImportaBC3, ItemsOutsideOfAllChaptersCountToo) {
     importa("~C|CASA##||Casa|\n~C|01#||Muros|\n~C|E|m2|x|2|\n~C|%GG|%|Gastos|13|\n"
             "~D|CASA##|01#\\\\1\\E\\\\3\\%GG\\\\0.13\\|\n~M|CASA##\\E|1|3||");
@@ -352,7 +361,7 @@ TEST_F(ImportaBC3, WhatIsWrittenComesToTheSame) {
 }
 
 TEST_F(ImportaBC3, PricesAloneMeasureNothing) {
-    importa("~C|01#||Uno|\n~C|E1|m2|Muro|10|\n~C|E2|m2|Suelo|20|\n~D|01#|E1\\\\1\\E2\\\\1\\|\n"
+    importa("~C|01#||Uno|\n~C|E1|m2|Muro|10|\n~C|E2|m2|Suelo|20|\n~D|01#|E1\\\\5\\E2\\\\\\|\n"
             "~M|01\\E1|1\\1|5|\\\\5\\\\\\\\|");
     importa("~C|E1||Otro|11,5|\n~N|01\\E1|1\\1|7|\\\\7\\\\\\\\|\n~M|E2||3|\\\\3\\\\\\\\|", ModoLectura::SoloPrecios);
     EXPECT_EQ(total(1), 5);
