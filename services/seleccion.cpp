@@ -33,7 +33,9 @@ std::vector<Id> SeleccionaEntidades(DrawingView &view, const QString &prompt) {
     SelectionPrompt how{.prompt = prompt, .start = grips, .known = !grips.empty(), .single = SeleccionaUna};
     if (SeleccionaUna && prompt == textos::SeleccioneEntidades) how.prompt = textos::SeleccioneEntidad;
     how.linked = [&](Id id) { return Acompanantes(document, id); };
-    std::vector<Id> chosen = view.askSelection(how).value_or(std::vector<Id>{});
+    const auto answer = view.askSelection(how);
+    if (answer && !view.grips().empty()) view.setGrips({}); // "Seleccionar todo" has set them meanwhile
+    std::vector<Id> chosen = answer.value_or(std::vector<Id>{});
     LimpiaEnlaces(document, chosen);
     return AgrupaEnlazados(document, chosen);
 }

@@ -72,7 +72,7 @@ QStringList leeTodo() {
     avisos += Creadatosmediciones(); // into the folder that the first one made
     CargaIdioma(CarpetaDatos() + fichero::Idioma);
     const FicheroIni ini(rutaAjustes());
-    if (QFileInfo(rutaAjustes()).size() > 0 && ini.pares(u"Valores").empty()) {
+    if (QFileInfo(rutaAjustes()).size() > 0 && ini.pares(u"Valores").empty() && ini.pares(u"Menus").empty()) {
         const QString aparte = rutaAjustes() + ".~bak";
         QFile::remove(aparte);
         QFile::copy(rutaAjustes(), aparte);

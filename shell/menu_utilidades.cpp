@@ -50,10 +50,8 @@ void asignaAlturaFija(TForm1 &dibujo) {
 
 void seleccionaTodo(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
-    if (vista.selecting())
-        vista.type("ALL");
-    else
-        vista.setGrips(dibujo.documento().all(SelectionPrompt::unlocked()));
+    vista.setGrips(dibujo.documento().all(SelectionPrompt::unlocked()));
+    if (vista.selecting()) vista.type("ALL"); // the command that asks gets them
 }
 
 // Selects what was not selected. Does nothing while nothing is.
