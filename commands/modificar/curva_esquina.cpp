@@ -82,13 +82,17 @@ std::optional<Esquina> redondeaConRadio(const Line &a, const Line &b, Point puls
     });
 }
 
-// A partition or an opening parts a wall: a curve from the far piece would lie over the near one.
-bool hayMuroHasta(const Document &documento, const Entity &cara, Point esquina) {
-    const Cara falta = Line{desdeLejos(*cara.as<Line>(), esquina).end, esquina};
-    const std::vector<Id> otras = documento.in(Box(falta.start, falta.end), Reach::Crossing, CarasTodas);
-    return std::ranges::any_of(otras, [&](Id id) {
-        const Cara otra = *CaraDe(documento[id].shape);
-        return id != cara.id && EnLinea(falta, otra) && TramoEnfrentado({{}, falta, otra}).largo() > cerca;
+// A partition or an opening parts a wall: a curve from the far piece would lie over the near one. Asked of the inner
+// faces, which both end at the corner.
+bool hayMuroHastaEsquina(const Document &documento, const Entity &una, const Entity &otra) {
+    const Point esquina = corte(*una.as<Line>(), *otra.as<Line>());
+    return std::ranges::any_of(std::array{&una, &otra}, [&](const Entity *cara) {
+        const Cara falta = Line{desdeLejos(*cara->as<Line>(), esquina).end, esquina};
+        const std::vector<Id> otras = documento.in(Box(falta.start, falta.end), Reach::Crossing, CarasTodas);
+        return std::ranges::any_of(otras, [&](Id id) {
+            const Cara trozo = *CaraDe(documento[id].shape);
+            return id != cara->id && EnLinea(falta, trozo) && TramoEnfrentado({{}, falta, trozo}).largo() > cerca;
+        });
     });
 }
 
@@ -120,10 +124,11 @@ std::vector<Entity> planea(const Document &documento, const Picked &primera, Id 
     Entity enfrenteB = muros ? *parejaB : Entity();
     if (muros && interior(a, *parejaA, b) != interior(b, enfrenteB, a)) std::swap(b, enfrenteB);
 
-    if (muros && !paralelas(linea(a), linea(b)))
-        if (const Point vertice = corte(linea(a), linea(b));
-            hayMuroHasta(documento, a, vertice) || hayMuroHasta(documento, b, vertice))
-            return {};
+    if (muros && !paralelas(linea(a), linea(b))) {
+        const bool interiores = interior(a, *parejaA, b);
+        if (hayMuroHastaEsquina(documento, interiores ? a : *parejaA, interiores ? b : enfrenteB)) return {};
+    }
+
     const auto esquina = redondeaConRadio(linea(a), linea(b), primera.at);
     if (!esquina) return {};
     anade(a, b, *esquina);
