@@ -95,7 +95,12 @@ TEST(Muros, SinUnTrozoEnLaUnion) { // between a corner and a wall that ends besi
                                              "4 0 4 3 / 3.75 0.65 3.75 3"));
 }
 
-TEST(Muros, SinUnoDeUnNudo) { // of four that meet, drawn in any order: the others leave no gap
+// Walls that meet in one point, in the order in which they are drawn. One of them goes: the others leave no gap.
+TEST(Muros, SinUnoDeUnNudo) {
+    struct Wall {
+        double degrees, thickness;
+        bool inward = false;
+    };
     const Point centre{5, 5};
     const auto gaps = [&](const Document &document) {
         int open = 0;
@@ -107,21 +112,28 @@ TEST(Muros, SinUnoDeUnNudo) { // of four that meet, drawn in any order: the othe
         }
         return open;
     };
-    for (const std::array<double, 4> &thick : {std::array{0.25, 0.15, 0.07, 0.25}, {0.09, 0.07, 0.25, 0.07}}) {
-        std::array order{0, 1, 2, 3};
-        do {
-            Document document;
-            std::array<Id, 4> walls;
-            for (const int way : order)
-                walls[way] = dibuja(document, {centre, polar(centre, -way * pi / 2, 3)}, thick[way]);
-            ASSERT_EQ(gaps(document), 0);
-            for (const int gone : order) {
-                RehaceExtremosMuro(document, walls[gone]);
-                EXPECT_EQ(gaps(document), 0) << testing::PrintToString(order) << " without " << gone;
-                document.undo();
-            }
-        } while (std::ranges::next_permutation(order).found);
-    }
+    const auto check = [&](const std::vector<Wall> &walls, Lado side, std::size_t gone) {
+        Document document;
+        std::vector<Id> drawn;
+        for (const auto &[degrees, thickness, inward] : walls) {
+            const Point far = polar(centre, degrees * pi / 180, 3);
+            const Line line = inward ? Line{far, centre} : Line{centre, far};
+            drawn.push_back(EjecutaAccionEnMuro(document, {line, thickness, side}));
+        }
+        EXPECT_EQ(gaps(document), 0);
+        RehaceExtremosMuro(document, drawn[gone]);
+        EXPECT_EQ(gaps(document), 0) << walls[0].degrees << ' ' << walls[1].degrees << ' ' << walls[2].degrees
+                                     << " without " << walls[gone].degrees;
+    };
+    for (std::vector<Wall> walls : {std::vector<Wall>{{0, 0.07}, {90, 0.25}, {180, 0.15}, {270, 0.25}},
+                                    {{0, 0.07}, {90, 0.25}, {180, 0.15, true}, {270, 0.25}},
+                                    {{0, 0.25}, {90, 0.07}, {180, 0.07}, {270, 0.09}}})
+        do
+            for (std::size_t gone = 0; gone < walls.size(); ++gone)
+                check(walls, Lado::Izquierda, gone);
+        while (std::ranges::next_permutation(walls, {}, &Wall::degrees).found);
+    check({{30, 0.4}, {135, 0.09}, {75, 0.25}, {315, 0.07}}, Lado::Eje, 1);
+    check({{15, 0.4, true}, {60, 0.07}, {300, 0.15}, {240, 0.07, true}}, Lado::Derecha, 0);
 }
 
 TEST(Muros, SinSuHueco) {
