@@ -1,5 +1,6 @@
 // What dimensions measure, what they say, and where their parts lie.
 #include "document/dimension_parts.h"
+#include "document/number_look.h"
 #include "document/paper.h"
 
 #include <gtest/gtest.h>
@@ -32,6 +33,8 @@ TEST(Dimensions, sayWhatTheyMeasure) {
     Dimension reflex = angular;
     reflex.line = {-1, 0};
     const Dimension wall{.kind = Dimension::Aligned, .first = {0, 0}, .second = {63.5, 0}, .line = {}};
+    D toHundredths{.scaleFactor = 0.335};
+    NumberLook{.rounding = 0.01}.storeIn(toHundredths.properties);
     const struct {
         Dimension dimension;
         D style;
@@ -41,6 +44,7 @@ TEST(Dimensions, sayWhatTheyMeasure) {
         {linear, {}, "3.00"},
         {linear, {.scaleFactor = 100}, "300.00"},
         {linear, {.linearPrecision = 0, .scaleFactor = 0}, "3"},
+        {linear, toHundredths, "1.01"}, // 1.005, which a computer holds as a little less
         {radius, {}, "R3.61"},
         {diameter, {.linearPrecision = 1}, "%%c7.2"},
         {angular, {.angularPrecision = 2}, "33.69%%d"},
