@@ -4,9 +4,10 @@ namespace engine::files::dwg {
 
 std::vector<dxf::Group> groupsOf(const MultilineTextObject::Columns &columns) {
     if (columns.kind == 0) return {};
-    std::vector<dxf::Group> groups{
-        {41, columns.height}, {43, columns.wholeHeight}, {71, double(columns.kind)},        {72, double(columns.count)},
-        {44, columns.width},  {45, columns.gutter},      {74, double(columns.fromTheRight)}};
+    std::vector<dxf::Group> groups{{41, columns.height},        {42, columns.wholeWidth},
+                                   {43, columns.wholeHeight},   {71, double(columns.kind)},
+                                   {72, double(columns.count)}, {44, columns.width},
+                                   {45, columns.gutter},        {74, double(columns.fromTheRight)}};
     for (const double height : columns.heights)
         groups.push_back({46, height});
     return groups;

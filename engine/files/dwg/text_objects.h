@@ -62,7 +62,7 @@ struct MultilineTextObject {
     struct Columns {
         int kind = 0; // 1 all of one height, 2 as many as the text needs
         int count = 0;
-        double height = 0, width = 0, gutter = 0, wholeHeight = 0;
+        double height = 0, width = 0, gutter = 0, wholeWidth = 0, wholeHeight = 0;
         bool fromTheRight = false;
         std::vector<double> heights; // when they differ
     } columns{};
@@ -102,7 +102,7 @@ void fields(F &f, MultilineTextObject &o) {
     f.h(HardPointer, Handle());
     f.bl(0);
     f.point(Point{}, Point{});
-    f.bd(0.0, columns.height, 0.0, columns.wholeHeight);
+    f.bd(0.0, columns.height, columns.wholeWidth, columns.wholeHeight);
     f.bs(columns.kind);
     if (columns.kind == 0) return;
     f.bl(columns.count);

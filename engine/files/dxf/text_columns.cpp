@@ -8,11 +8,13 @@ namespace {
 MultilineText partOf(const MultilineText &whole, qsizetype from, qsizetype to) {
     MultilineText part = whole;
     part.text.string = whole.text.string.sliced(from, to - from);
+    const std::vector<LetterLook> &all = *whole.looks;
+    auto next = std::ranges::upper_bound(all, from, {}, &LetterLook::from);
+    if (next != all.begin()) --next; // the part begins with this one
     std::vector<LetterLook> looks;
-    for (LetterLook look : *whole.looks) {
-        if (look.from >= to) break;
+    for (; next != all.end() && next->from < to; ++next) {
+        LetterLook look = *next;
         look.from = std::max(0, look.from - std::int32_t(from));
-        if (look.from == 0) looks.clear(); // the last one that begins before the part
         if (look != LetterLook()) looks.push_back(std::move(look));
     }
     part.looks.clear();
@@ -29,7 +31,9 @@ std::vector<MultilineText> partColumns(const MultilineText &text, const std::vec
     for (const Group &group : layout)
         if (group.code == 46) rooms.push_back(group.number);
     if (rooms.empty()) rooms.push_back(layout.real(41));
-    const std::size_t most = layout.integer(72) > 0 ? std::size_t(layout.integer(72)) : SIZE_MAX;
+    const double width = layout.real(44), gutter = layout.real(45), step = width + gutter;
+    double most = layout.integer(72); // the last one takes the rest
+    if (most <= 0 && step > 0) most = std::round((layout.real(42) + gutter) / step);
     const double height = fonts::height(document, text.text),
                  pitch = fonts::linePitch * (text.lineSpacing > 0 ? text.lineSpacing : 1) * height;
 
@@ -38,8 +42,8 @@ std::vector<MultilineText> partColumns(const MultilineText &text, const std::vec
     int lines = 0;
     for (const QString &line : fonts::lines(document, text)) {
         const double room = rooms[std::min(columns.size(), rooms.size() - 1)];
-        const bool isFull = room > 0 && height + lines * pitch > 1.001 * room && columns.size() + 1 < most;
-        if (lines > 0 && (isFull || std::ranges::count(ends, at - 1) > 0)) {
+        const bool isFull = room > 0 && height + lines * pitch > 1.001 * room && double(columns.size() + 1) < most;
+        if (lines > 0 && (isFull || std::ranges::binary_search(ends, at - 1))) {
             columns.push_back(partOf(text, begin, at - 1));
             begin = at;
             lines = 0;
@@ -50,7 +54,6 @@ std::vector<MultilineText> partColumns(const MultilineText &text, const std::vec
     if (columns.empty()) return {text};
     columns.push_back(partOf(text, begin, text.text.string.size()));
 
-    const double width = layout.real(44), gutter = layout.real(45), step = width + gutter;
     const auto shareBefore = [](auto alignment, auto middle, auto last) {
         return alignment == last ? 1 : alignment == middle ? 0.5 : 0;
     };
@@ -61,8 +64,8 @@ std::vector<MultilineText> partColumns(const MultilineText &text, const std::vec
     for (std::size_t i = 0; i < columns.size(); ++i) {
         Text &column = columns[i].text;
         const std::size_t place = fromTheRight ? columns.size() - 1 - i : i;
-        column.position = polar(polar(column.position, column.rotation, left + double(place) * step),
-                                column.rotation + pi / 2, up);
+        column.position =
+            polar(polar(column.position, column.rotation, left + double(place) * step), column.rotation + pi / 2, up);
         column.vertical = VAlign::Top;
     }
     return columns;

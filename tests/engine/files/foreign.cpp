@@ -216,7 +216,7 @@ TEST(Foreign, TextsAndColoursAreAsTheirFileSays) {
 TEST(Foreign, ColumnsOfATextStandBesideOneAnother) {
     const Loaded loaded =
         read("0\nMTEXT\n8\n0\n10\n2\n20\n9\n40\n0.5\n71\n1\n1\n{\\C1;a\\Pb\\Pc}\\Nd\n101\nEmbedded Object\n"
-             "41\n1.4\n43\n1.4\n71\n2\n72\n0\n44\n5\n45\n1\n73\n1\n");
+             "41\n1.4\n42\n17\n43\n1.4\n71\n2\n72\n0\n44\n5\n45\n1\n73\n1\n");
     std::vector<std::tuple<QString, Point, int>> columns;
     for (const EntityPtr &entity : loaded.document->entities(loaded.document->model()))
         columns.emplace_back(entity->as<MultilineText>()->text.string, entity->as<MultilineText>()->text.position,
@@ -245,6 +245,12 @@ TEST(Foreign, HatchesLeaveIslandsAndTextsFree) {
     EXPECT_NEAR(area(path(Island, 4.1, 1, 7.200000000000001, 4)), 26.7, 1e-5) << "it touches the outline";
     EXPECT_NEAR(area(path(Island, 1, 1, 5, 4) + path(AroundText, 2, 2, 4, 3)), 24, 1e-5) << "the name of a room";
     EXPECT_NEAR(area(path(AroundText, 2, 2, 4, 3)), 34, 1e-5);
+}
+
+TEST(Foreign, WhatHoldsNothingThatCanBeDrawnIsNamed) {
+    const Loaded loaded = read("0\nIMAGE\n8\n0\n10\n0\n20\n0\n11\n1\n21\n0\n13\n9\n23\n9\n340\nFF\n");
+    ASSERT_EQ(loaded.messages.size(), 1u);
+    EXPECT_EQ(loaded.messages[0].detail, "IMAGE") << "nothing says which picture it is";
 }
 
 // Over a viewport at 1/50 a dimension may be tied to the model, or its style has a factor for sheets alone.
