@@ -109,19 +109,23 @@ void readMultilineText(const Object &o, Reading &reading, Shapes &out) {
     }
     result.width = float(g.real(41));
     result.lineSpacing = float(g.real(44, 1));
-    const Transform mirror = Transform::mirror(text.position, polar(text.position, text.rotation, 1));
-    const Groups layout(o.embedded.data(), o.embedded.data() + o.embedded.size());
-    std::vector<MultilineText> columns = partColumns(result, columnEnds, layout, reading.document);
-    if (columns.size() > 1) reading.messages.add(Loaded::Problem::Redrawn, QStringLiteral("MTEXT"));
-    for (MultilineText &column : columns) {
-        if (seenFromBehind) column = std::get<MultilineText>(curves::transformed(column, mirror));
+    const auto add = [&](MultilineText column) {
+        if (seenFromBehind) {
+            const Transform mirror = Transform::mirror(text.position, polar(text.position, text.rotation, 1));
+            column = std::get<MultilineText>(curves::transformed(column, mirror));
+        }
         if (const int backdrop = g.integer(90); backdrop & 3) {
             Fill fill{.kind = Fill::Solid, .color = colorFrom(g.integer(63, 256)), .outline = false};
             if (backdrop & 2) fill = Fill{.outline = false, .mask = true};
             out.push_back(backdropOf(column, (g.real(45, 1.5) - 1) * text.height, std::move(fill), reading.document));
         }
         out.push_back(std::move(column));
-    }
+    };
+    const Groups layout(o.embedded.data(), o.embedded.data() + o.embedded.size());
+    if (layout.integer(71) == 0) return add(result);
+    const std::vector<MultilineText> columns = partColumns(result, columnEnds, layout, reading.document);
+    if (columns.size() > 1) reading.messages.add(Loaded::Problem::Redrawn, QStringLiteral("MTEXT"));
+    std::ranges::for_each(columns, add);
 }
 
 } // namespace engine::files::dxf

@@ -26,7 +26,6 @@ MultilineText partOf(const MultilineText &whole, qsizetype from, qsizetype to) {
 
 std::vector<MultilineText> partColumns(const MultilineText &text, const std::vector<qsizetype> &ends,
                                        const Groups &layout, const Document &document) {
-    if (layout.integer(71) == 0) return {text};
     std::vector<double> rooms; // how high each column is; 0: the rest goes there
     for (const Group &group : layout)
         if (group.code == 46) rooms.push_back(group.number);

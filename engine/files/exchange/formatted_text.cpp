@@ -3,8 +3,6 @@
 #include "document/tables.h"
 #include "files/exchange/true_color.h"
 
-#include <QRegularExpression>
-
 namespace engine::files {
 
 namespace {
@@ -49,12 +47,14 @@ private:
         return text.sliced(from, at - from);
     }
     QStringView numberArgument() { // others may leave out its semicolon
-        static const QRegularExpression form(u"[-+]?[\\d.,]*(?:[eE][-+]?\\d+)?x?"_qs);
-        const auto found =
-            form.match(text, at + 1, QRegularExpression::NormalMatch, QRegularExpression::AnchorAtOffsetMatchOption);
-        at = found.capturedEnd() - 1;
-        if (at + 1 < text.size() && text[at + 1] == u';') ++at;
-        return found.capturedView();
+        const qsizetype from = ++at;
+        const auto isOneOf = [&](QStringView signs) { return at < text.size() && signs.contains(text[at]); };
+        while (isOneOf(u"0123456789.,+-") || text.sliced(at).startsWith(u"e-", Qt::CaseInsensitive))
+            ++at;
+        if (isOneOf(u"x")) ++at;
+        const QStringView value = text.sliced(from, at - from);
+        if (!isOneOf(u";")) --at;
+        return value;
     }
     void line(std::uint8_t which, bool on) { now.look = std::uint8_t(on ? now.look | which : now.look & ~which); }
 
