@@ -23,7 +23,7 @@ bool GuardaCopiaSeguridad(const engine::Document &document, const std::function<
     if (!document.modified()) return true;
     const QString time = Ahora().toString("dd/MM/yyyy HH:mm:ss");
     AnadeHistorial(textos::GrabandoCopiaSeguridad + time);
-    QDir().mkpath(CarpetaSegFiles());
+    QDir().mkdir(CarpetaSegFiles()); // not the folder of all data, which may be away for a moment
     const QString path = newPath(document.fileName(), time);
     engine::Document copy = document.withoutBegunStep();
     if (prepara) prepara(copy);

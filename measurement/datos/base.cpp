@@ -131,7 +131,7 @@ void Base::comprueba() {
         abre();
         emit sustituida(lado);
         emit cambiada();
-        throw ErrorBase(ErrorBase::Causa::EnUso, fichero(lado));
+        throw ErrorBase(ErrorBase::Causa::Sustituida, fichero(lado));
     }
 }
 

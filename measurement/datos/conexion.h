@@ -11,7 +11,7 @@ namespace medicion {
 
 class ErrorBase : public std::runtime_error {
 public:
-    enum class Causa { Otra, SinEspacio, EnUso, SinPermiso, NoEsBase };
+    enum class Causa { Otra, SinEspacio, EnUso, Sustituida, SinPermiso, NoEsBase };
     ErrorBase(Causa why, const QString &detail) : std::runtime_error(detail.toStdString()), causa(why) {}
     bool dannada() const { return causa == Causa::NoEsBase || causa == Causa::Otra; } // the file, not its place
     const Causa causa;

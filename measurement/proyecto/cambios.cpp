@@ -11,6 +11,8 @@ QString TextoDeError(const ErrorBase &error) {
         return textos::DiscoLleno;
     case ErrorBase::Causa::EnUso:
         return textos::BaseEnUso;
+    case ErrorBase::Causa::Sustituida:
+        return textos::BaseSustituida;
     case ErrorBase::Causa::SinPermiso:
         return textos::BaseSinPermiso + QString::fromUtf8(error.what());
     case ErrorBase::Causa::NoEsBase:

@@ -21,6 +21,9 @@ inline constexpr Texto AtencionDuplicidadCarpinterias{u"¡ATENCIÓN! el uso de e
                                                       u"las carpinterías en la medición, utilicela con precaución"};
 inline constexpr Texto DiscoLleno{u"El disco está lleno. No se ha cambiado nada."};
 inline constexpr Texto BaseEnUso{u"Otro programa está usando la base de datos. No se ha cambiado nada."};
+inline constexpr Texto BaseSustituida{
+    u"Otro programa ha abierto otro proyecto u otra base de precios, que es lo que se "
+    u"ve ahora también aquí. No se ha cambiado nada."};
 inline constexpr Texto BaseSinPermiso{u"No se puede escribir en la base de datos: "};
 inline constexpr Texto NoEsBaseDeDatos{u"El archivo no es una base de datos de mediciones, o está dañado"};
 inline constexpr Texto ElementosSeleccionados{u" elemento(s) seleccionado(s)"};
