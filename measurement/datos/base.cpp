@@ -120,8 +120,7 @@ bool Base::trabajaCon(const QString &fichero) const {
 }
 
 void Base::comprueba() {
-    if (!db) abre();                               // after an exchange that failed
-    if (!sqlite3_get_autocommit(db.get())) return; // within another change
+    if (!sqlite3_get_autocommit(conexion())) return; // within another change
     for (const Lado lado : {Lado::Proyecto, Lado::General}) {
         int moved = 0;
         if (fichero(lado).isEmpty()) continue;
@@ -178,7 +177,7 @@ void Base::sustituye(Lado lado, const QString &nuevo) {
 
 void Base::guarda(Lado lado, const QString &destino) {
     const Conexion copy = AbreConexion({}, Modo::Crea);
-    sqlite3_backup *pages = sqlite3_backup_init(copy.get(), "main", db.get(), esquemas[int(lado)]);
+    sqlite3_backup *pages = sqlite3_backup_init(copy.get(), "main", conexion(), esquemas[int(lado)]);
     if (!pages) Comprueba(copy.get(), sqlite3_errcode(copy.get()));
     const int copied = sqlite3_backup_step(pages, -1);
     sqlite3_backup_finish(pages);
@@ -195,15 +194,15 @@ void Base::suma() {
 }
 
 Base::Preparada &Base::prepara(Lado lado, const char *sql) {
-    if (!db) abre();
+    sqlite3 *const open = conexion();
     if (std::strchr(sql, '$')) suma();
     auto &same = preparadas[int(lado)][QByteArray(sql)];
     for (Preparada &one : same)
         if (!one.ocupada) return one.ocupada = true, one;
     const QByteArray text = QByteArray(sql).replace("@", QByteArray(esquemas[int(lado)]) + '.').replace("$", "temp.");
     sqlite3_stmt *statement = nullptr;
-    Comprueba(db.get(), sqlite3_prepare_v3(db.get(), text.constData(), int(text.size()), SQLITE_PREPARE_PERSISTENT,
-                                           &statement, nullptr));
+    Comprueba(open, sqlite3_prepare_v3(open, text.constData(), int(text.size()), SQLITE_PREPARE_PERSISTENT, &statement,
+                                       nullptr));
     return same.emplace_back(statement);
 }
 
@@ -304,7 +303,7 @@ QVariant Consulta::valor(int column) const {
     }
 }
 
-qint64 UltimoId(const Base &base) {
+qint64 UltimoId(Base &base) {
     return sqlite3_last_insert_rowid(base.conexion());
 }
 

@@ -41,7 +41,10 @@ public:
     // one that is open here, too; and while one of ours is out of reach.
     void comprueba();
     void sinDiario(); // for a file that is thrown away when something fails
-    sqlite3 *conexion() const { return db.get(); }
+    sqlite3 *conexion() {
+        if (!db) abre(); // an exchange failed, and what was there could not be opened either
+        return db.get();
+    }
 
 signals:
     void sustituida(Lado lado);       // another file is in its place
@@ -150,7 +153,7 @@ T Dato(Base &base, Lado lado, const char *sql, const Valor &...values) {
     Consulta query(base, lado, sql, values...);
     return query.siguienteFila() ? query.valor<T>(0) : T();
 }
-qint64 UltimoId(const Base &base); // of the row that was made last
+qint64 UltimoId(Base &base); // of the row that was made last
 
 // All or nothing: without confirma() everything is rolled back. One inside another is a part of it.
 class Cambio {

@@ -227,6 +227,12 @@ TEST_F(Ficheros, FolderThatGoesAwayForAMomentCostsOneChange) {
     ASSERT_TRUE(QDir().rename(away, carpeta.path()));
     EXPECT_TRUE(change());
     EXPECT_NEAR(Presupuesto(*std::make_unique<Base>(trabajo)), 583.92, 1e-9);
+
+    QFile::remove(trabajo); // what stands there now can't be opened: the project can still be saved
+    ASSERT_TRUE(QDir().mkdir(trabajo));
+    EXPECT_FALSE(change());
+    base.guarda(Lado::Proyecto, otro);
+    EXPECT_NEAR(Presupuesto(*std::make_unique<Base>(otro)), 583.92, 1e-9);
 }
 
 TEST_F(Ficheros, InterruptedExchangeIsEndedAtTheNextStart) {
