@@ -340,12 +340,12 @@ private:
         const qsizetype last = names.lastIndexOf('\\');
         const QByteArrayView parent = names.first(std::max<qsizetype>(last, 0)).trimmed();
         const QString code = archivo.texto(names.sliced(last + 1)).trimmed();
-        if (modo == ModoLectura::SoloPrecios || code.endsWith(u'#')) return;
-        Partida *item = partidas.busca(code);
+        const auto [chapter, item] = deNombre(code);
+        if (modo == ModoLectura::SoloPrecios || chapter || code.endsWith(u'#')) return;
         if (!item) return noEsta(code);
         if (!partidas.estaba(*item) && !item->IdCapitulo) // else no list would show it
-            if (const Capitulo *chapter = capitulos.busca(archivo.texto(parent).remove(u'#')))
-                item->IdCapitulo = chapter->IdCapitulo;
+            if (const Capitulo *its = capitulos.busca(archivo.texto(parent).remove(u'#')))
+                item->IdCapitulo = its->IdCapitulo;
         if (record.letra == 'M') {
             // An item of several chapters has a record in each.
             const QByteArray place = names.toByteArray().toLower() + '|' + record.campo(2).toByteArray();

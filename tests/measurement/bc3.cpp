@@ -196,7 +196,8 @@ TEST_F(ImportaBC3, WhatDoesNotArriveAsItStoodIsNamed) {
     const bc3::Leido read = importa(
         "~C|CASA##||Casa|\n~C|01#||Uno|\n~C|02#||Dos|\n~C|E|m2|x|2|\n~C|F|m2|y|2|\n~C|%GG|%|Gastos|13|\n"
         "~D|CASA##|01#\\\\1\\02#\\\\1\\03#\\\\1\\%GG\\\\0.13\\|\n~D|01#|E\\\\1\\F\\\\1\\|\n~D|02#|E\\\\2\\G\\\\1\\|\n"
-        "~D|E|MORTERO\\\\1\\|\n~M|01#\\E||1||\n~M|02#\\E||2||\n~M|02#\\G||1||\n~M|CASA##\\02#||1||");
+        "~D|E|MORTERO\\\\1\\|\n~M|01#\\E||1||\n~M|02#\\E||2||\n~M|02#\\G||1||\n~M|CASA##\\02#||1||\n~M|CASA##\\01||1|"
+        "|");
     EXPECT_EQ(read.noEstan, QStringList({"03#", "G"})); // what E is composed of is in its price
     ASSERT_EQ(read.enVarios.keys(), QStringList("E"));
     EXPECT_EQ(read.enVarios["E"].size(), 2);
