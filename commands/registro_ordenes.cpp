@@ -55,7 +55,7 @@ void RegistraOrdenes(Registro &registro) {
     registro.orden(comando::CurvasA3D, AsignaAlturaCurvasNivel);
     registro.orden(comando::ZonaBorrado, CreaZonaBorrado);
     RegistraCurvaEsquina(registro);
-    registro.orden(comando::ModificaTexto, ModificaTexto);
+    registro.orden(comando::ModificaTexto, ModificaTexto, {.flechas = false});
     registro.orden(comando::Hiperenlace, MuestraURL);
 
     registro.orden(comando::Segnal, ColocaSegnal);
@@ -70,6 +70,6 @@ void RegistraOrdenes(Registro &registro) {
     registro.formas.emplace(comando::BuscaTexto, textos::SiOtroTexto);
     registro.orden(comando::SeleccionaPoligono, SeleccionaPorPoligono);
     registro.accion("Apagaselpol", QuitaSeleccionPoligono);
-    registro.orden(comando::VerticesPolilinea, EscribeVerticesPolilinea);
+    registro.orden(comando::VerticesPolilinea, EscribeVerticesPolilinea, {.flechas = false});
     RegistraEscalaTipoLinea(registro);
 }

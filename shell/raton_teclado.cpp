@@ -78,7 +78,11 @@ bool tecla(TForm1 &dibujo, QKeyEvent &evento) {
         dibujo.documento().changeSettings(edicion);
         dibujo.MotorDibujo->refreshInput();
     };
-    const double quinto = dibujo.MotorDibujo->camera().height / 5;
+    const auto desplaza = [&](double x, double y) {
+        const double quinto = dibujo.MotorDibujo->camera().height / 5;
+        if (ejecutor().rasgos().flechas) dibujo.MotorDibujo->pan({x * quinto, y * quinto});
+        return true;
+    };
     switch (evento.key()) {
     case Qt::Key_Return:
     case Qt::Key_Enter:
@@ -92,17 +96,13 @@ bool tecla(TForm1 &dibujo, QKeyEvent &evento) {
         linea.backspace();
         return true;
     case Qt::Key_Left:
-        dibujo.MotorDibujo->pan({quinto, 0});
-        return true;
+        return desplaza(1, 0);
     case Qt::Key_Right:
-        dibujo.MotorDibujo->pan({-quinto, 0});
-        return true;
+        return desplaza(-1, 0);
     case Qt::Key_Up:
-        dibujo.MotorDibujo->pan({0, quinto});
-        return true;
+        return desplaza(0, 1);
     case Qt::Key_Down:
-        dibujo.MotorDibujo->pan({0, -quinto});
-        return true;
+        return desplaza(0, -1);
     case Qt::Key_Home:
         PonAnguloOrto(dibujo, 0);
         return true;

@@ -33,6 +33,7 @@ struct Rasgos {
         Directo       // the same, and alone it is no command either: undo, snaps, help
     } modo = Turno;
     bool marcasAtraen = true; // the points that it asks for go to the drawing's marks
+    bool flechas = true;      // the arrow keys move the view
     bool deshace = true;      // an undo meanwhile takes something back
     bool retrocede = true;    // it takes back the last answer; else it ends the command
 };
