@@ -45,7 +45,7 @@ void RegistraPortapapeles(Registro &registro);
 void DesplazaSeleccion(TForm1 &dibujo);
 void CopiaSeleccion(TForm1 &dibujo);
 void ReflejaSeleccion(TForm1 &dibujo);
-void EscalaSeleccion(TForm1 &dibujo);
+void RegistraEscala(Registro &registro);
 void GiraSeleccion(TForm1 &dibujo);
 void ParteEntidad(TForm1 &dibujo);
 void UneLineas(TForm1 &dibujo);

@@ -37,7 +37,7 @@ void RegistraOrdenes(Registro &registro) {
     registro.orden(comando::Desplaza, DesplazaSeleccion);
     registro.orden(comando::Copia, CopiaSeleccion);
     registro.orden(comando::Simetria, ReflejaSeleccion);
-    registro.orden(comando::Escala, EscalaSeleccion);
+    RegistraEscala(registro);
     registro.orden(comando::Gira, GiraSeleccion);
     registro.orden(comando::Parte, ParteEntidad);
     registro.orden(comando::Une, UneLineas);

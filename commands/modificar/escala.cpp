@@ -1,7 +1,9 @@
 // ESCALA: makes what is selected larger or smaller. With Ctrl at the base point the user gives a distance in the
 // drawing and its new length in place of the factor.
+#include "comandos.h"
 #include "opciones_trazado.h"
 #include "ordenes.h"
+#include "registro.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
 #include "unidades.h"
@@ -62,10 +64,22 @@ bool escalaUnaVez(TForm1 &dibujo) {
     return true;
 }
 
-} // namespace
-
 // With "Sel 1" it goes on with the next entity.
-void EscalaSeleccion(TForm1 &dibujo) {
+void escala(TForm1 &dibujo) {
     while (escalaUnaVez(dibujo) && SeleccionaUna && dibujo.sigue()) {
     }
+}
+
+// Where a distance is asked, no typed text is a command.
+bool rechazaPalabras(TForm1 &dibujo, const QString &texto) {
+    if (dibujo.MotorDibujo->asks() != Asks::Distance || LeeLongitud(texto)) return false;
+    FIni->AnadeHistorial(textos::DistanciaErronea);
+    return true;
+}
+
+} // namespace
+
+void RegistraEscala(Registro &registro) {
+    registro.orden(comando::Escala, escala);
+    registro.opciones.emplace(comando::Escala, rechazaPalabras);
 }
