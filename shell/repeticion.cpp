@@ -47,10 +47,10 @@ void RegistraRepeticion(Registro &registro) {
 
 bool RepiteDesplazamiento(TForm1 &dibujo, const QString &texto) {
     if (ultimo.dibujo != &dibujo) return false;
+    constexpr int maximo = 10000; // a typing error must not fill the drawing
     const std::optional<int> veces = LeeEntero(texto.mid(1));
-    if (!veces) return false;
-    const std::vector<engine::Transform> copias =
-        Repeticiones(ultimo.paso, texto[0], std::clamp(*veces, -10000, 10000));
+    if (!veces || std::abs(*veces) > maximo) return false;
+    const std::vector<engine::Transform> copias = Repeticiones(ultimo.paso, texto[0], *veces);
     if (copias.empty()) return true;
     engine::Document &documento = dibujo.documento();
     const std::vector<engine::Id> anteriores = std::exchange(ultimo.paso.copias, {});
