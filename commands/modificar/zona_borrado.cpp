@@ -21,10 +21,10 @@ struct Tramo {
     Point desde, medio, hasta;
 };
 
-// A curve with more crossings stays whole, and so does any ellipse that is crossed.
+// A curve with more crossings stays whole, and so does any ellipse or rectangle that is crossed.
 std::size_t maximoCortes(const Shape &curva) {
     if (std::holds_alternative<Circle>(curva)) return 4;
-    return std::holds_alternative<Ellipse>(curva) ? 1 : 2;
+    return std::holds_alternative<Ellipse>(curva) || std::holds_alternative<Rectangle>(curva) ? 1 : 2;
 }
 
 // The pieces of a curve that lie within the outline.
