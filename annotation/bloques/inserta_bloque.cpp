@@ -142,6 +142,10 @@ void abreColocaBloque(TForm1 &dibujo) {
         primera.reset();
         if (todoDado || !dibujo.sigue()) return;
     }
+    // Without any insert the block goes again, but not the layer and colours that were chosen meanwhile.
+    const Current elegidos = documento.current();
+    primera.reset();
+    documento.setCurrent(elegidos);
 }
 
 } // namespace
