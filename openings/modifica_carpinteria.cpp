@@ -11,11 +11,13 @@ using namespace engine;
 
 namespace {
 
-// As their blocks' names tell it, which round each size.
+// A block's name rounds each size, and an opening that stands is only known by that name: so is the new one.
+Carpinteria redondeada(const Carpinteria &pieza) {
+    return LeeCarpinteria(NombreBloque(pieza));
+}
+
 bool mismoAncho(const Carpinteria &una, const Carpinteria &otra) {
-    const auto milesimas = [](const Carpinteria &pieza) {
-        return std::llround(Largo(LeeCarpinteria(NombreBloque(pieza))) * 1000);
-    };
+    const auto milesimas = [](const Carpinteria &pieza) { return std::llround(Largo(redondeada(pieza)) * 1000); };
     return milesimas(una) == milesimas(otra);
 }
 
@@ -59,7 +61,7 @@ void ModificaCarpinterias(TForm1 &dibujo, AjustesCarpinteria elegida) {
         const double grueso = GruesoEn(documento, *abertura);
         if (const auto nueva = cambiada(elegida, antes, grueso)) {
             const BlockId bloque = DefineCarpinteria(documento, *nueva);
-            const double hondo = Hundido(*nueva, grueso) - Hundido(antes, grueso);
+            const double hondo = Hundido(redondeada(*nueva), grueso) - Hundido(redondeada(antes), grueso);
             documento.change(id, [&](Entity &entidad) {
                 Insert &puesta = *entidad.as<Insert>();
                 puesta.block = bloque;
