@@ -8,12 +8,17 @@
 namespace engine::editing {
 namespace {
 
-// Colour, line type and weight "by block" are those of the insert, and so is the layer of what lies on "0".
+// Colour, line type and weight "by block" are those of the insert, and so is the layer of what lies on "0". On a layer
+// of its own a part keeps what the insert had from the insert's layer.
 void resolve(const Document &document, Entity &part, const Entity &insert) {
     if (part.layer == document.layers().at(0).id) part.layer = insert.layer;
-    if (part.color == colorByBlock) part.color = insert.color;
-    if (part.linetype == linetypeByBlock) part.linetype = insert.linetype;
-    if (part.weight == weightByBlock) part.weight = insert.weight;
+    const Layer *other = part.layer == insert.layer ? nullptr : document.layers().find(insert.layer);
+    const auto take = [&](auto value, auto byBlock, auto byLayer, auto ofLayer) {
+        if (part.*value == byBlock) part.*value = other && insert.*value == byLayer ? other->*ofLayer : insert.*value;
+    };
+    take(&Entity::color, colorByBlock, colorByLayer, &Layer::color);
+    take(&Entity::linetype, linetypeByBlock, linetypeByLayer, &Layer::linetype);
+    take(&Entity::weight, weightByBlock, weightByLayer, &Layer::weight);
 }
 
 // Scaled unevenly, a turned insert would lean over: no insert can say that, its parts can.

@@ -68,6 +68,17 @@ TEST(Explode, resolvesWhatIsByBlock) {
     EXPECT_EQ(t.d.entities(t.d.model()).size(), 1u);
 }
 
+TEST(Explode, leavesTheColoursThatWereSeen) {
+    Document d;
+    const LayerId red = d.add(Layer{.name = "Roja", .color = 1}), green = d.add(Layer{.name = "Verde", .color = 3});
+    const BlockId block = d.defineBlock("Mesa", {},
+                                        {{.layer = green, .color = colorByBlock, .shape = Line{{}, {1, 0}}},
+                                         {.color = colorByBlock, .shape = Line{{}, {0, 1}}}});
+    const std::vector<Id> parts = editing::explode(d, d.add(Entity{.layer = red, .shape = Insert{block, {}}}));
+    EXPECT_EQ(d[parts[0]].color, 1);
+    EXPECT_EQ(d[parts[1]].color, colorByLayer) << "on the layer of the insert";
+}
+
 TEST(Explode, ofAMirroredInsertTurnsArcsRound) {
     Door t;
     const std::vector<Id> parts = t.explode({.position = {0, 0}, .xScale = -1, .rotation = pi / 2});
