@@ -25,7 +25,8 @@ void changeUnit(DimensionStyle &style, std::optional<double> before, const Setti
     if (std::abs(larger - 1) < 1e-9) return;
     NumberLook look = NumberLook::in(style.properties);
     look.rounding *= larger;
-    look.around.clear(); // it may name the unit
+    const qsizetype number = look.around.indexOf(u"<>");
+    look.around.truncate(number < 0 ? 0 : number + 2); // what stands behind it may name the unit
     look.storeIn(style.properties);
 }
 

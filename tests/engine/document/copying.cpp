@@ -2,6 +2,7 @@
 #include "../describe.h"
 #include "../sample_document.h"
 #include "document/dimension_parts.h"
+#include "document/number_look.h"
 
 #include <QRegularExpression>
 
@@ -120,11 +121,12 @@ TEST(Copying, dimensionsInFeetAndInchesTellMetresAmongMetres) {
     Document from, to;
     from.changeSettings([](Settings &s) { s.realUnits = 1, s.displayUnits = 6; });
     to.changeSettings([](Settings &s) { s.realUnits = 1, s.displayUnits = 1; });
-    const DimensionStyle feet{.name = "Pies", .linearUnit = DimensionStyle::Architectural, .scaleFactor = 1 / 0.0254};
+    DimensionStyle feet{.name = "Pies", .linearUnit = DimensionStyle::Architectural, .scaleFactor = 1 / 0.0254};
+    NumberLook{.around = "L=<> ft"}.storeIn(feet.properties);
     const Id drawn = from.add(Dimension{.style = from.add(feet), .second = {3.048, 0}});
-    EXPECT_EQ(measuredText(from, *from[drawn].as<Dimension>()), "10' 0\"");
+    EXPECT_EQ(measuredText(from, *from[drawn].as<Dimension>()), "L=10' 0\" ft");
     const Id pasted = to.insertFrom(from, std::array{drawn}).front();
-    EXPECT_EQ(measuredText(to, *to[pasted].as<Dimension>()), "3.05");
+    EXPECT_EQ(measuredText(to, *to[pasted].as<Dimension>()), "L=3.05");
 }
 
 TEST(Blocks, areRedefinedInPlaceAndRefuseThemselves) {
