@@ -4,20 +4,15 @@
 #include "archivo_vkd.h"
 #include "bloques.h"
 #include "caras_muro.h"
-#include "carpetas.h"
 #include "codigos_vkd.h"
-#include "dibujos.h"
 #include "document/dimension_parts.h"
 #include "files/code_pages.h"
 #include "files/loading.h"
-#include "files/whole_file.h"
 #include "mascaras.h"
 #include "pilares.h"
 #include "segnales.h"
 #include "traduccion.h"
-#include "unidad_dibujo.h"
 
-#include <QFileInfo>
 #include <QFontDatabase>
 #include <bit>
 
@@ -434,18 +429,6 @@ Loaded Convierte(QByteArrayView datos, const Document *plantilla, const files::P
         destino.document().activate(destino.document().layouts().at(0).id); // that format has no sheets
         Conversion(destino, *archivo).convierte();
     });
-}
-
-Loaded LeeDibujoAntiguo(const QString &ruta, const files::Progress &progreso) {
-    if (!QFileInfo::exists(ruta)) return {nullptr, {{NotFound, ruta}}};
-    const auto [leido, datos, error] = files::readWhole(ruta);
-    if (!leido) return {nullptr, {{Unreadable, error}}};
-    const Loaded plantilla = files::load(RutaPlantilla());
-    if (plantilla) {
-        PonUnidadPlantilla(*plantilla.document);
-        ConvierteUnidad(*plantilla.document, 0); // metres, as all drawings of that format
-    }
-    return Convierte(datos, plantilla.document.get(), progreso);
 }
 
 } // namespace vkd
