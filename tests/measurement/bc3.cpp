@@ -172,14 +172,15 @@ TEST_F(ImportaBC3, QuantityMayStandInTheChapterAlone) {
 }
 
 TEST_F(ImportaBC3, ItemsOutsideOfAllChaptersCountToo) {
-    importa("~C|CASA##||Casa|\n~C|01#||Muros|\n~C|E|m2|x|2|\n~C|%GG|%|Gastos|13|\n"
-            "~D|CASA##|01#\\\\1\\E\\\\3\\%GG\\\\0.13\\|\n~M|CASA##\\E|1|3||");
+    importa("~C|CASA##||Casa|\n~C|01#||Muros|\n~C|E|m2|x|2|\n~C|%GG|%|Gastos|13|\n~C|F|m2|y|2|\n"
+            "~D|CASA##|01#\\\\1\\E\\\\3\\%GG\\\\0.13\\|\n~M|CASA##\\E|1|3||\n~M|CASA##\\F|2|3||");
     const auto chapters = todo<Capitulo>();
     ASSERT_EQ(chapters.size(), 2u);
     EXPECT_EQ(chapters[0].IdPadre, 0);
     EXPECT_EQ(chapters[1].Texto, "Casa");
     EXPECT_EQ(todo<Partida>()[0].IdCapitulo, chapters[1].IdCapitulo);
     EXPECT_FALSE(todo<Partida>()[1].IdCapitulo);
+    EXPECT_EQ(todo<Partida>()[2].IdCapitulo, chapters[1].IdCapitulo); // only its measurement names it
     EXPECT_EQ(total(1), 3);
 
     importa("~C|A||x|2|\n~C|B||y|2|\n~D|##|A\\\\1\\B\\\\1\\|"); // the budget has no name
