@@ -63,7 +63,7 @@ public:
     void follow(); // the pointer, the camera or what counts for them has changed
     void track();  // what the pointer means to the input that waits
     bool dragging() const { return (pointer.pixel - pointer.pressed).manhattanLength() > 5; } // away from the press
-    Point led(const std::optional<Snapped> &snapped) const;
+    Point guided(const std::optional<Snapped> &snapped) const;
     Point typedFrom() const;
     Point typedTo(double distance) const; // so far from there, towards the pointer
     Point alongPolar(Point from, Point to) const;

@@ -97,7 +97,7 @@ std::optional<Snapped> ViewCore::snap(Point near, std::uint32_t kinds, std::opti
 }
 
 // Where the pointer stands: on the snapped point or the grid, and as H/V and the polar directions have it.
-Point ViewCore::led(const std::optional<Snapped> &snapped) const {
+Point ViewCore::guided(const std::optional<Snapped> &snapped) const {
     const Input &input = top();
     const Settings &settings = document->settings();
     Point to = snapped ? snapped->point : pointer.raw;
@@ -118,7 +118,7 @@ void ViewCore::track() {
     pointer.at = pointer.raw;
     if (!input.asksPoint || !view) return;
     pointer.snapped = snap(pointer.raw, input.snaps.value_or(document->settings().snaps), input.from);
-    pointer.at = led(pointer.snapped);
+    pointer.at = guided(pointer.snapped);
     if (view->project) pointer.at = view->project(pointer.at);
     if (!pointer.snapped || !before || !(before->point == pointer.snapped->point)) resting.start();
 }
@@ -137,11 +137,12 @@ Point ViewCore::typedFrom() const {
 Point ViewCore::typedTo(double distance) const {
     const Settings &settings = document->settings();
     const Point base = typedFrom();
-    // A snap would lead aside with H/V, and back to the base from beside it, where only a mouse that moved since the
-    // click tells a direction.
+    // With H/V a snap would turn the direction. Beside the base it would lead back there: what counts is how the mouse
+    // has moved since the click.
     const bool beside = engine::distance(base, pointer.raw) <= look.snapReach * pixelSize();
-    const bool free = beside ? pointer.raw != last.raw : settings.ortho;
-    const Point at = free ? led({}) : pointer.at, to = settings.ortho ? alongAxes(base, at, settings.orthoAngle) : at;
+    const bool withoutSnap = beside ? pointer.raw != last.raw : settings.ortho;
+    Point to = withoutSnap ? guided({}) : pointer.at;
+    if (settings.ortho) to = alongAxes(base, to, settings.orthoAngle);
     return polar(base, engine::distance(base, to) > 0 ? angle(base, to) : settings.orthoAngle, distance);
 }
 
