@@ -406,28 +406,37 @@ struct Foreign {
     friend bool operator==(const Foreign &, const Foreign &) = default;
 };
 
+// Stored drawings name a shape by its place here: new ones go to the end.
 using Shape = std::variant<Line, Arc, Circle, Ellipse, Polyline, Rectangle, Text, MultilineText, ArcText, Insert,
                            AttributeDefinition, Dimension, Hatch, ImageReference, PointMark, Viewport, Foreign>;
 
-// In the order of Shape.
+template <class T, class... Types>
+consteval std::uint8_t placeIn(std::type_identity<std::variant<Types...>>) {
+    std::uint8_t place = 0;
+    (void)((std::is_same_v<T, Types> || (++place, false)) || ...);
+    return place;
+}
+template <class T>
+inline constexpr std::uint8_t placeInShape = placeIn<T>(std::type_identity<Shape>{});
+
 enum class Kind : std::uint8_t {
-    Line,
-    Arc,
-    Circle,
-    Ellipse,
-    Polyline,
-    Rectangle,
-    Text,
-    MultilineText,
-    ArcText,
-    Insert,
-    AttributeDefinition,
-    Dimension,
-    Hatch,
-    Image,
-    Point,
-    Viewport,
-    Foreign
+    Line = placeInShape<engine::Line>,
+    Arc = placeInShape<engine::Arc>,
+    Circle = placeInShape<engine::Circle>,
+    Ellipse = placeInShape<engine::Ellipse>,
+    Polyline = placeInShape<engine::Polyline>,
+    Rectangle = placeInShape<engine::Rectangle>,
+    Text = placeInShape<engine::Text>,
+    MultilineText = placeInShape<engine::MultilineText>,
+    ArcText = placeInShape<engine::ArcText>,
+    Insert = placeInShape<engine::Insert>,
+    AttributeDefinition = placeInShape<engine::AttributeDefinition>,
+    Dimension = placeInShape<engine::Dimension>,
+    Hatch = placeInShape<engine::Hatch>,
+    Image = placeInShape<engine::ImageReference>,
+    Point = placeInShape<engine::PointMark>,
+    Viewport = placeInShape<engine::Viewport>,
+    Foreign = placeInShape<engine::Foreign>
 };
 
 // Properties that other programs have too, and what they are called when they are extended ones.

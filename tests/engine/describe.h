@@ -11,8 +11,9 @@
 
 namespace engine::sample {
 
-// Each field of what is saved, as struct:number, and whether the drawing has it anywhere with another value than usual.
-using FieldsUsed = std::map<std::string, bool>;
+// What the drawing has in each field of what is saved, by struct and number: one value for each time that the struct
+// occurs, a null one where it is the usual.
+using FieldsUsed = std::map<std::string, std::map<std::uint32_t, QStringList>>;
 
 // Takes the place of the own format's writer.
 class Describer {
@@ -93,7 +94,7 @@ public:
 
 private:
     void field(std::uint32_t number, const QString &shown) {
-        fieldsUsed[name + ':' + std::to_string(number)] |= !shown.isNull();
+        fieldsUsed[name][number] += shown;
         if (!shown.isNull()) parts += QString::number(number) + u':' + shown;
     }
     const Document &document;

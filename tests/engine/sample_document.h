@@ -71,7 +71,7 @@ private:
         Linetype line{.name = "GAS", .description = "Gas ____GAS____"};
         line.elements = {
             {.length = 0.5},
-            {.length = -0.2, .text = "GAS", .style = italic, .scale = 0.1, .rotation = 0.1, .offset = {-0.1, -0.05}},
+            {.length = -0.2, .text = "GAS", .style = italic, .scale = 0.1, .rotation = 0.3, .offset = {-0.1, -0.05}},
             {.length = 0},
             {.length = -0.25}};
         line.properties = properties();
@@ -83,10 +83,10 @@ private:
                                    .weight = 0.35f,
                                    .properties = properties()});
         hidden = document.add(Layer{.name = "Cotas Ñ", .color = 200, .linetype = 2, .frozen = true, .locked = true});
-        document.add(Layer{.name = "Apagada 0,15/2", .off = true});
+        document.add(Layer{.name = "Apagada 0,15/2", .locked = true, .off = true});
 
         DimensionStyle dimension{
-            .name = "Metros", .extensionColor = 1, .lineColor = 2, .textColor = colorByLayer, .arrowBlock = "FLECHA"};
+            .name = "Metros", .extensionColor = 11, .lineColor = 12, .textColor = colorByLayer, .arrowBlock = "FLECHA"};
         dimension.extensionLines = false;
         dimension.extensionBeyond = 0.07;
         dimension.extensionOffset = 0.06;
@@ -98,15 +98,17 @@ private:
         dimension.textAbove = false;
         dimension.linearPrecision = 3;
         dimension.angularUnit = DimensionStyle::Grads;
-        dimension.angularPrecision = 1;
+        dimension.angularPrecision = 4;
         dimension.scaleFactor = 100;
         dimension.minimumThickness = 0.04;
         dimension.properties = properties();
         metres = document.add(dimension);
         document.add(DimensionStyle{.name = "Pies",
                                     .dimensionLine = false,
+                                    .textColor = 3,
                                     .arrowBlock = {},
                                     .textStyle = italic,
+                                    .textAbove = false,
                                     .linearUnit = DimensionStyle::Architectural,
                                     .hidden = true});
 
@@ -250,7 +252,7 @@ private:
                          .prompt = {},
                          .text = {"P7", {0.7, 40.2}, 0.1, 0, 1, 0, italic},
                          .layer = hidden,
-                         .color = 1,
+                         .color = 6,
                          .hidden = true};
         add("insert", Insert{door, {0, 40}, 1, 1, 0.5, {number}});
         add("mirrored insert", Insert{house, {10, 40}, -2, 0.5, 1});
@@ -279,10 +281,12 @@ private:
         sheet.properties = properties();
         const LayoutId layout = document.add(sheet);
         const SpaceId space = document.layouts()[layout].space;
-        document.add(Layout{.name = "Alzados", .print = {.paperMm = 10, .extents = true, .fit = true}});
+        document.add(Layout{
+            .name = "Alzados", .print = {.paperMm = 10, .extents = true, .fit = true, .centred = true}});
+        document.add(Layout{.name = "Detalles", .print = {.fit = true, .blackAndWhite = true}});
         add("title", Text{"Planta baja", {1, 1}, 0.5}, space);
         const Id outline = add("outline", Circle{{20, 14}, 10}, space);
-        add("viewport", Viewport{{20, 14}, 20, 20, {5, 5}, 0.02, 0.1, outline, std::vector<LayerId>{hidden}}, space);
+        add("viewport", Viewport{{20, 14}, 20, 18, {5, 5}, 0.02, 0.1, outline, std::vector<LayerId>{hidden}}, space);
         document.setView(space, {{20, 14}, 30, 0.2});
         document.setView(document.model(), {{10, 20}, 60, 0});
     }
@@ -295,18 +299,19 @@ private:
         });
         document.changeSettings([](Settings &s) {
             s.snaps = SnapEnd | SnapMiddle;
-            s.ortho = s.gridShown = s.gridSnap = true;
+            s.ortho = s.gridShown = true;
             s.masks = false;
             s.gridBase = {3, 4};
             s.orthoAngle = 0.1;
             s.gridX = 0.5;
+            s.gridY = 0.25;
             s.gridLimits = Box({0, 0}, {100, 50});
             s.pointMode = 35;
             s.pointSize = 0.2;
-            s.linetypeScale = 2;
+            s.linetypeScale = 2.5;
             s.lastPoint = {7, 8, 9};
             s.displayUnits = 2;
-            s.realUnits = 1;
+            s.realUnits = 5;
             s.palette[3] = 0x00C000;
         });
     }

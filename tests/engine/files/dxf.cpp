@@ -183,10 +183,6 @@ TEST(Dxf, BringsBackWhatOnlyWeKnow) {
     const Loaded loaded = dxf::read(file.data());
     ASSERT_TRUE(loaded);
     EXPECT_TRUE(loaded.messages.empty());
-    sample::FieldsUsed used;
-    sample::describe(drawing.document, used);
-    for (const auto &[field, isUsed] : used)
-        EXPECT_TRUE(isUsed) << "the sample has nothing unusual in " << field;
     // Patterns and pictures have no more there.
     drawing.document.change(drawing.document.patterns().at(0).id, [](HatchPattern &p) {
         p.description.clear();
@@ -298,6 +294,7 @@ TEST(Dxf, OthersFindNoFaultAndSeeTheSame) {
         R"(Model: 3DFACE 1 ARC 2 CIRCLE 2 DIMENSION 6 ELLIPSE 3 HATCH 8 IMAGE 2 INSERT 2 LINE 2 LWPOLYLINE 8 MTEXT 1 POINT 2 POLYLINE 1 SPLINE 2 TEXT 10 WIPEOUT 1
 Planta baja: CIRCLE 1 TEXT 1 VIEWPORT 2
 Alzados: VIEWPORT 1
+Detalles: VIEWPORT 1
 layers: 0 Apagada 0_15_2 Cotas Ñ Defpoints MUROS
 blocks: CASA FLECHA PUERTA _None
 styles: Cursiva STANDARD Trazos

@@ -1,3 +1,4 @@
+#include "../describe.h"
 #include "../sample_document.h"
 
 #include "files/files.h"
@@ -5,6 +6,7 @@
 #include "files/native/fields.h"
 
 #include <QBuffer>
+#include <QFile>
 #include <gtest/gtest.h>
 
 namespace engine::files {
@@ -65,6 +67,45 @@ TEST(Native, BringsBackEverything) {
         expectSame(document, *loaded.document);
         EXPECT_FALSE(loaded.document->canUndo());
         EXPECT_FALSE(loaded.document->modified());
+    }
+}
+
+// Drawings that users have stored must open for ever: these files are never written anew. If this fails, a number in
+// fields.h or a place in Shape has changed its meaning. A value that the sample got later is set back here.
+struct Stored {
+    QString file;
+    Document document;
+};
+std::vector<Stored> storedDrawings() {
+    Document switches; // those that a drawing has once look alike in the sample
+    switches.changeSettings([](Settings &s) { s.ortho = s.gridSnap = true; });
+    return {{"sample.vdml", sample::Drawing().document}, {"switches.vdml", switches}};
+}
+
+TEST(Native, OpensWhatWasStoredLongAgo) {
+    for (const Stored &stored : storedDrawings()) {
+        QFile file(QStringLiteral(TEST_DATA "/") + stored.file);
+        ASSERT_TRUE(file.open(QIODevice::ReadOnly)) << stored.file.toStdString();
+        const Loaded loaded = native::read(file.readAll());
+        ASSERT_TRUE(loaded);
+        EXPECT_TRUE(loaded.messages.empty());
+        sample::expectSame(sample::describe(stored.document), sample::describe(*loaded.document));
+    }
+}
+
+// Fields that are always alike could change their numbers unseen.
+TEST(Native, StoredDrawingsHaveAnOwnValueInEachField) {
+    sample::FieldsUsed used;
+    for (const Stored &stored : storedDrawings())
+        sample::describe(stored.document, used);
+    for (const auto &[type, fields] : used) {
+        std::map<QStringList, std::uint32_t> seen;
+        for (const auto &[number, values] : fields) {
+            EXPECT_TRUE(std::ranges::any_of(values, [](const QString &value) { return !value.isNull(); }))
+                << "nothing unusual in " << type << ' ' << number;
+            const auto [other, isNew] = seen.emplace(values, number);
+            EXPECT_TRUE(isNew) << type << ' ' << number << " is always like " << other->second;
+        }
     }
 }
 
