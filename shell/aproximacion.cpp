@@ -9,66 +9,77 @@
 #include "ventana_principal.h"
 
 #include <QAction>
+#include <numeric>
 
 namespace {
 
-struct Fila {
-    int numero;
-    std::uint32_t modo;
-};
 constexpr std::uint32_t automatico =
     engine::SnapIntersection | engine::SnapPoint | engine::SnapNearest | engine::SnapMiddle | engine::SnapEnd;
-constexpr Fila tabla[] = {{comando::AproximaNinguno, engine::SnapNone},
-                          {comando::AproximaCercano, engine::SnapNearest},
-                          {comando::AproximaFinal, engine::SnapEnd},
-                          {comando::AproximaMedio, engine::SnapMiddle},
-                          {comando::AproximaCentro, engine::SnapCentre},
-                          {comando::AproximaPerpendicular, engine::SnapPerpendicular},
-                          {comando::AproximaTangente, engine::SnapTangent},
-                          {comando::AproximaCuadrante, engine::SnapQuadrant},
-                          {comando::AproximaInsercion, engine::SnapInsertion},
-                          {comando::AproximaPunto, engine::SnapPoint},
-                          {comando::AproximaInterseccion, engine::SnapIntersection},
-                          {comando::AproximaAuto, automatico}};
+constexpr Aproximacion tabla[] = {{comando::AproximaFinal, engine::SnapEnd, "CBFinal"},
+                                  {comando::AproximaMedio, engine::SnapMiddle, "CbMedio"},
+                                  {comando::AproximaCentro, engine::SnapCentre, "CbCentro"},
+                                  {comando::AproximaInsercion, engine::SnapInsertion, "CbInsercion"},
+                                  {comando::AproximaPerpendicular, engine::SnapPerpendicular, "CbPerpendicular"},
+                                  {comando::AproximaCercano, engine::SnapNearest, "CBCerca"},
+                                  {comando::AproximaPunto, engine::SnapPoint, "CBPunto"},
+                                  {comando::AproximaCuadrante, engine::SnapQuadrant, "CbCuadrante"},
+                                  {comando::AproximaTangente, engine::SnapTangent, "Cbtangente"},
+                                  {comando::AproximaInterseccion, engine::SnapIntersection, "CBInterseccion"}};
+static_assert(std::accumulate(std::begin(tabla), std::end(tabla), 0u,
+                              [](std::uint32_t todas, const Aproximacion &una) { return todas | una.modo; }) ==
+              engine::allSnaps);
 
 void ponModo(TForm1 &dibujo, std::uint32_t modo) {
     dibujo.documento().changeSettings([modo](engine::Settings &valores) { valores.snaps = modo; });
     dibujo.MotorDibujo->refreshInput();
 }
 
-// With no command the tool switches its snap, for this drawing and for new ones. While one asks, only that snap holds
-// for the next point.
-void comandoForzar(TForm1 &dibujo, const Fila &fila) {
-    const std::uint32_t ahora = dibujo.documento().settings().snaps;
-    if (!dibujo.MotorDibujo->asking()) {
-        const bool entero = fila.modo == engine::SnapNone || fila.numero == comando::AproximaAuto;
-        ponModo(dibujo, entero ? fila.modo : ahora ^ fila.modo);
-        ajustes.Aproximacion = static_cast<int>(dibujo.documento().settings().snaps);
-    } else if (fila.numero != comando::AproximaAuto) {
-        if (!dibujo.aproximacionGuardada) dibujo.aproximacionGuardada = ahora;
-        ponModo(dibujo, fila.modo);
-    }
+void ponFija(TForm1 &dibujo, std::uint32_t modo) { // for this drawing and for new ones
+    ponModo(dibujo, modo);
+    ajustes.Aproximacion = static_cast<int>(modo);
+}
+
+// While a command asks, the snap holds for the next point alone. False when none does.
+bool fuerza(TForm1 &dibujo, std::uint32_t modo) {
+    if (!dibujo.MotorDibujo->asking()) return false;
+    if (!dibujo.aproximacionGuardada) dibujo.aproximacionGuardada = dibujo.documento().settings().snaps;
+    ponModo(dibujo, modo);
+    return true;
 }
 
 void botonesAproximacion(const TForm1 &dibujo) {
     const std::uint32_t modo = dibujo.documento().settings().snaps;
-    for (const Fila &fila : tabla)
-        if (QAction *accion = FIni->accion(BuscaAccion(fila.numero)->nombre); accion->isCheckable())
-            accion->setChecked(fila.modo ? modo & fila.modo : modo == engine::SnapNone);
+    for (const Aproximacion &una : tabla)
+        FIni->accion(BuscaAccion(una.numero)->nombre)->setChecked(modo & una.modo);
+    FIni->accion("AccNinguno")->setChecked(modo == engine::SnapNone);
 }
 
 QString nombre(engine::Snap aproximacion) {
-    for (const Fila &fila : tabla)
-        if (fila.modo == aproximacion) return Traduce(QString::fromUtf8(BuscaAccion(fila.numero)->texto));
+    for (const Aproximacion &una : tabla)
+        if (una.modo == aproximacion) return Traduce(QString::fromUtf8(BuscaAccion(una.numero)->texto));
     return {};
 }
 
 } // namespace
 
+std::span<const Aproximacion> TablaAproximaciones() {
+    return tabla;
+}
+
 void RegistraAproximaciones(Registro &registro) {
-    for (const Fila &fila : tabla)
-        registro.orden(fila.numero, [&fila](TForm1 &dibujo) { comandoForzar(dibujo, fila); },
-                       {.modo = Rasgos::Directo});
+    const auto orden = [&](int numero, std::function<void(TForm1 &)> hace) {
+        registro.orden(numero, std::move(hace), {.modo = Rasgos::Directo});
+    };
+    for (const Aproximacion &una : tabla)
+        orden(una.numero, [&una](TForm1 &dibujo) {
+            if (!fuerza(dibujo, una.modo)) ponFija(dibujo, dibujo.documento().settings().snaps ^ una.modo);
+        });
+    orden(comando::AproximaNinguno, [](TForm1 &dibujo) {
+        if (!fuerza(dibujo, engine::SnapNone)) ponFija(dibujo, engine::SnapNone);
+    });
+    orden(comando::AproximaAuto, [](TForm1 &dibujo) {
+        if (!dibujo.MotorDibujo->asking()) ponFija(dibujo, automatico);
+    });
     registro.dibujoActivado += botonesAproximacion;
     registro.dibujoCreado += [](TForm1 &dibujo) {
         QObject::connect(&dibujo, &TForm1::ajustesCambiados, &dibujo, [&dibujo] { botonesAproximacion(dibujo); });

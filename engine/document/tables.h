@@ -181,6 +181,7 @@ enum Snap : std::uint32_t {
     SnapTangent = 512,
     SnapIntersection = 1024
 };
+inline constexpr std::uint32_t allSnaps = 2047 - 64;
 
 // Given to every new entity; part of undo.
 struct Current {

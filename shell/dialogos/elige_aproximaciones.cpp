@@ -3,6 +3,7 @@
 
 #include "acciones.h"
 #include "ajustes.h"
+#include "aproximacion.h"
 #include "dialogo.h"
 #include "registro.h"
 #include "ui_elige_aproximaciones.h"
@@ -18,27 +19,15 @@ void EditaAproximaciones(TForm1 &dibujo) {
     Ui::FAproximaciones ui;
     ui.setupUi(&dialogo);
     PreparaDialogo(dialogo);
-    struct Fila {
-        QCheckBox *casilla;
-        const char *icono;
-        std::uint32_t modo;
-    };
-    const Fila filas[] = {{ui.CBFinal, "AccFinal", engine::SnapEnd},
-                          {ui.CbMedio, "AccMedio", engine::SnapMiddle},
-                          {ui.CbCentro, "AccCentro", engine::SnapCentre},
-                          {ui.CbInsercion, "AccInsercion", engine::SnapInsertion},
-                          {ui.CbPerpendicular, "AccPerpendicular", engine::SnapPerpendicular},
-                          {ui.CBCerca, "AccCercano", engine::SnapNearest},
-                          {ui.CBPunto, "AccPto", engine::SnapPoint},
-                          {ui.CbCuadrante, "AccCuadrante", engine::SnapQuadrant},
-                          {ui.Cbtangente, "AccTangente", engine::SnapTangent},
-                          {ui.CBInterseccion, "AccInterseccion", engine::SnapIntersection}};
+    std::vector<std::pair<QCheckBox *, std::uint32_t>> casillas;
+    for (const Aproximacion &una : TablaAproximaciones()) {
+        casillas.emplace_back(dialogo.findChild<QCheckBox *>(una.casilla), una.modo);
+        casillas.back().first->setIcon(Icono(BuscaAccion(una.numero)->nombre));
+    }
     const auto marca = [&](std::uint32_t modo) {
-        for (const Fila &fila : filas)
-            fila.casilla->setChecked(modo & fila.modo);
+        for (const auto &[casilla, suyo] : casillas)
+            casilla->setChecked(modo & suyo);
     };
-    for (const Fila &fila : filas)
-        fila.casilla->setIcon(Icono(fila.icono));
     // The standing ones, also while another one is forced for the next point.
     std::optional<std::uint32_t> &guardada = dibujo.aproximacionGuardada;
     const std::uint32_t actual = guardada.value_or(dibujo.documento().settings().snaps);
@@ -49,8 +38,8 @@ void EditaAproximaciones(TForm1 &dibujo) {
     if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return;
 
     std::uint32_t modo = 0;
-    for (const Fila &fila : filas)
-        if (fila.casilla->isChecked()) modo |= fila.modo;
+    for (const auto &[casilla, suyo] : casillas)
+        if (casilla->isChecked()) modo |= suyo;
     ajustes.Aproximacion = static_cast<int>(modo);
     if (guardada)
         guardada = modo;

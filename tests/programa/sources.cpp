@@ -1,5 +1,6 @@
 // What can be forgotten in the program's own files without any compiler's word.
 #include "acciones.h"
+#include "comandos.h"
 #include "traduccion.h"
 
 #include <QDirIterator>
@@ -46,6 +47,16 @@ TEST(Sources, EveryLinkIntoTheManualLeadsSomewhere) {
     EXPECT_GT(places.size(), 100);
     for (const QString &place : places)
         EXPECT_TRUE(page.contains("<a name=\"" + place + "\">")) << qPrintable(place);
+}
+
+TEST(Sources, EveryButtonHasItsIconAndEveryCommandItsEnglishWord) {
+    for (const Barra &bar : TablaBarras())
+        for (const QString &tool : QString(bar.contenido).split(' '))
+            EXPECT_TRUE(!BuscaAccion(tool) || !Icono(tool).isNull()) << qPrintable(tool);
+    const QString words = contentOf(SOURCES "/data/English/varko.pgl");
+    for (const Comando &command : TablaComandos().subspan(comando::Nuevo))
+        EXPECT_TRUE(command.clave.isEmpty() || words.contains("\n" + command.clave.toString().leftJustified(15) + "="))
+            << qPrintable(command.clave.toString());
 }
 
 // Captions and messages, as they stand in the windows' files, in the headers of texts and beside what translates them.
