@@ -51,9 +51,14 @@ std::vector<Registros::Fila> Registros::lee() {
         std::vector<Fila> rows;
         Consulta query(base, lista.lado, lista.consulta);
         const int columns = query.columnas();
-        if (campos.empty())
+        if (campos.empty()) {
             for (int i = 1; i < columns; ++i)
                 campos.emplace_back(query.nombre(i));
+            for (const Columna &shown : lista.columnas) // what is typed there would vanish
+                if (lugar(shown.campo) < 0)
+                    throw ErrorBase(ErrorBase::Causa::Otra,
+                                    QStringLiteral("%1 does not select %2").arg(lista.nombre, shown.campo));
+        }
         if (QByteArrayView(lista.consulta).contains("?2"))
             query.con(idPadre, tecleadas.constData());
         else if (QByteArrayView(lista.consulta).contains("?1"))

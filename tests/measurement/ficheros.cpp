@@ -95,6 +95,26 @@ TEST_F(Ficheros, ForeignFilesGiveTheirRowsAndRunNothing) {
     EXPECT_TRUE(TieneEsquema(trabajo));
 }
 
+TEST_F(Ficheros, OpensAProjectThatWasStoredLongAgo) {
+    QFile stored(TEST_DATA "/guardado.sql");
+    ASSERT_TRUE(stored.open(QIODevice::ReadOnly));
+    ajeno(stored.readAll().constData());
+    CopiaBase(otro, trabajo);
+    const Conexion db = AbreConexion(trabajo, Modo::Escribe);
+    const auto read = [&](const QString &sql) { return LeeTexto(db.get(), sql.toUtf8().constData()); };
+    read("ATTACH '" + otro + "' AS stored");
+    const QString tables =
+        read("SELECT group_concat(name) FROM stored.sqlite_master WHERE type='table' AND name NOT LIKE 'sqlite%'");
+    EXPECT_EQ(tables.count(','), 15);
+    for (const QString &table : tables.split(',')) {
+        const QString columns =
+            read(QStringLiteral("SELECT group_concat(name) FROM pragma_table_info('%1', 'stored')").arg(table));
+        const auto lost =
+            QStringLiteral("SELECT count(*) FROM (SELECT %1 FROM stored.%2 EXCEPT SELECT %1 FROM main.%2)");
+        EXPECT_EQ(read(lost.arg(columns, table)), "0") << table.toStdString();
+    }
+}
+
 TEST_F(Ficheros, SizesThatOnlyOpeningsHadGoToTheirReference) {
     {
         Base base(trabajo);
