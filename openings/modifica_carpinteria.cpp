@@ -16,9 +16,8 @@ Carpinteria redondeada(const Carpinteria &pieza) {
     return LeeCarpinteria(NombreBloque(pieza));
 }
 
-bool mismoAncho(const Carpinteria &una, const Carpinteria &otra) {
-    const auto milesimas = [](const Carpinteria &pieza) { return std::llround(Largo(redondeada(pieza)) * 1000); };
-    return milesimas(una) == milesimas(otra);
+bool mismoAncho(const Carpinteria &una, const Carpinteria &otra) { // a drawing in another unit had rounded it there
+    return std::abs(Largo(redondeada(una)) - Largo(redondeada(otra))) < 0.0005_m;
 }
 
 std::optional<Carpinteria> cambiada(const AjustesCarpinteria &elegida, const Carpinteria &antes, double grueso) {
