@@ -11,13 +11,10 @@ using namespace engine;
 
 namespace {
 
-// A block's name rounds each size, and an opening that stands is only known by that name: so is the new one.
-Carpinteria redondeada(const Carpinteria &pieza) {
-    return LeeCarpinteria(NombreBloque(pieza));
-}
-
-bool mismoAncho(const Carpinteria &una, const Carpinteria &otra) { // a drawing in another unit had rounded it there
-    return std::abs(Largo(redondeada(una)) - Largo(redondeada(otra))) < 0.0005_m;
+// As the names of their blocks tell, which round each size; a drawing in feet, from which one came, did so by more.
+bool mismoAncho(const Carpinteria &una, const Carpinteria &otra) {
+    const auto ancho = [](const Carpinteria &pieza) { return Largo(LeeCarpinteria(NombreBloque(pieza))); };
+    return std::abs(ancho(una) - ancho(otra)) < 0.0005_m;
 }
 
 std::optional<Carpinteria> cambiada(const AjustesCarpinteria &elegida, const Carpinteria &antes, double grueso) {
@@ -60,7 +57,7 @@ void ModificaCarpinterias(TForm1 &dibujo, AjustesCarpinteria elegida) {
         const double grueso = GruesoEn(documento, *abertura);
         if (const auto nueva = cambiada(elegida, antes, grueso)) {
             const BlockId bloque = DefineCarpinteria(documento, *nueva);
-            const double hondo = Hundido(redondeada(*nueva), grueso) - Hundido(redondeada(antes), grueso);
+            const double hondo = Hundido(*nueva, grueso) - Hundido(antes, grueso);
             documento.change(id, [&](Entity &entidad) {
                 Insert &puesta = *entidad.as<Insert>();
                 puesta.block = bloque;

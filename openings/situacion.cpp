@@ -72,7 +72,9 @@ std::optional<std::pair<Point, Point>> mochetasParalelas(const Arc &opuesta, Poi
 } // namespace
 
 double Hundido(const Carpinteria &pieza, double grueso) {
-    const auto segun = [&](int lado, double fondo) { return fondo < grueso ? (lado - 1) * (grueso - fondo) / 2 : 0; };
+    const auto segun = [&](int lado, double fondo) { // a block's name rounds the depth of a frame that fills the wall
+        return grueso - fondo > 0.0005_m ? (lado - 1) * (grueso - fondo) / 2 : 0;
+    };
     if (const auto *puerta = std::get_if<Puerta>(&pieza)) return segun(puerta->lado, puerta->fondo);
     if (const auto *propia = std::get_if<Propia>(&pieza)) return segun(propia->lado, propia->fondo);
     return 0;
