@@ -1,6 +1,8 @@
 // UNIR: one line out of two, from far end to far end, or one arc; of walls on both faces. The first one stays.
+#include "cara.h"
 #include "caras_muro.h"
 #include "geometria_plana.h"
+#include "geometry/curves.h"
 #include "ordenes.h"
 #include "segunda_entidad.h"
 #include "seleccion.h"
@@ -31,17 +33,16 @@ Arc unido(Arc arco, const Arc &otro, bool desdeOtro) {
     return arco;
 }
 
-// Whether the joined arc starts where the second one does: the shorter way round that covers both counts. When both
-// ways are equally long, the gap closes beside which the arcs were picked.
+// Whether the joined arc starts where the second one does. Of the two gaps between them, the shorter one closes, or the
+// one beside which both were clicked.
 bool empiezaEnOtro(const Entity &primera, Point enPrimera, const Entity &segunda, Point enSegunda) {
     const auto *arco = primera.as<Arc>(), *otro = segunda.as<Arc>();
     if (!arco || !otro) return false;
-    const double ventaja = alcance(*arco, *otro) - alcance(*otro, *arco);
-    if (std::abs(ventaja) > 1e-6) return ventaja > 0;
-    const auto lejos = [&](const Entity &una, const Entity &siguiente, Point enUna, Point enSiguiente) {
-        return distance(SegundoExtremoCara(una), enUna) + distance(PrimerExtremoCara(siguiente), enSiguiente);
+    const auto camino = [](const Arc &una, Point enUna, const Arc &siguiente, Point enSiguiente) {
+        return una.radius * alcance(una, siguiente) + distance(curves::end(una), enUna) +
+               distance(curves::start(siguiente), enSiguiente);
     };
-    return lejos(segunda, primera, enSegunda, enPrimera) < lejos(primera, segunda, enPrimera, enSegunda);
+    return camino(*otro, enSegunda, *arco, enPrimera) < camino(*arco, enPrimera, *otro, enSegunda) + cerca;
 }
 
 // The distance from one face's endless line or whole circle to the other face.
