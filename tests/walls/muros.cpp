@@ -132,6 +132,8 @@ TEST(Muros, SinUnoDeUnNudo) {
             for (std::size_t gone = 0; gone < walls.size(); ++gone)
                 check(walls, Lado::Izquierda, gone);
         while (std::ranges::next_permutation(walls, {}, &Wall::degrees).found);
+    for (std::size_t gone = 0; gone < 4; ++gone)
+        check({{0, 0.09}, {90, 0.4}, {180, 0.07}, {270, 0.07}}, Lado::Izquierda, gone);
     check({{30, 0.4}, {135, 0.09}, {75, 0.25}, {315, 0.07}}, Lado::Eje, 1);
     check({{15, 0.4, true}, {60, 0.07}, {300, 0.15}, {240, 0.07, true}}, Lado::Derecha, 0);
 }
