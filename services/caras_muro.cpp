@@ -136,8 +136,8 @@ bool EsEscalonMuro(const Entity &face, const Entity &other) {
     if (!a || !b) return false;
     if (MismoPunto(a->start, a->end)) std::swap(a, b);
     if (MismoPunto(a->start, a->end) || !MismoPunto(b->start, b->end)) return false;
-    const Point along = a->end - a->start;
-    return dot(b->start - a->start, along) * dot(b->start - a->end, along) > 0 ||
+    const double size = length(a->end - a->start), foot = dot(b->start - a->start, a->end - a->start) / size;
+    return foot < -0.0001_m || foot > size + 0.0001_m ||
            DistanciaPuntoRecta(a->start, a->end, b->start) < 0.3 * distance(midpoint(a->start, a->end), b->start);
 }
 

@@ -10,6 +10,7 @@ namespace etiqueta {
 inline const QString Muro = "MURO", MuroCurvo = "MUROC"; // handle of the other face
 inline const QString Mocheta = "MOCHETA";                // handle of the other jamb
 inline const QString MochetaCurva = "MOCHETAC";          // only read, in older drawings
+inline const QString Recubrimiento = "RECUBRE";          // on the lines round a pillar: how thick it is
 inline const QString ZonaBorrado = "ZonaBorrado";        // on a text: handle of its zone; on a figure: it is one
 inline const QString Segnal = "SEÑAL", AlturaFija = "AFIJA", CarpinteriaUsuario = "CUSUARIO", Poligono = "POLIGONO";
 inline const QString Recinto = "RECINTO";           // on an outline that the measurement has left: it is no room

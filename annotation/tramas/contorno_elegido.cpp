@@ -14,13 +14,11 @@
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
+#include <ranges>
+
 using namespace engine;
 
 namespace {
-
-bool esMuro(const Entity &entidad, bool mochetas) {
-    return EsCaraMuro(entidad) || (mochetas && EsMocheta(entidad));
-}
 
 // An outline that the measurement has left is no room.
 std::optional<Polyline> contornoDeFigura(const Entity &entidad) {
@@ -36,29 +34,18 @@ std::optional<Polyline> contornoDeFigura(const Entity &entidad) {
     return contorno;
 }
 
-// Of a closed figure, or of the room beside a line at its point `en`.
-std::optional<Polyline> contornoDe(const Document &documento, Id id, Point en, Point hacia, double holgura,
-                                   TramosSeguidos &seguidos) {
-    const Entity &entidad = documento[id];
-    if (curves::isClosed(entidad.shape)) return contornoDeFigura(entidad);
-    return ContornoRecinto(documento, id, en, hacia, holgura, seguidos);
-}
-
-// A line that was clicked may have a room on either side: the one with the click counts, else the smaller one. An open
-// figure that meets nothing closes by itself.
-std::optional<Polyline> contornoElegido(const Document &documento, Id id, Point punto, double holgura) {
-    const Entity &entidad = documento[id];
+// A line that was clicked may have a room on either side: the one with the click counts first. A figure that meets
+// nothing closes by itself.
+std::optional<Polyline> contornoElegido(const Document &documento, const Entity &entidad, Point punto, double holgura) {
     const auto cercano = curves::nearest(entidad.shape, punto);
     if (!cercano) return {};
-    const Point lado = polar({}, curves::tangentAt(entidad.shape, cercano->along) + pi / 2, 10 * cerca);
-    const auto orden = [&](const Polyline &p) { return std::pair(!curves::inside(p, punto), curves::area(p)); };
-    std::optional<Polyline> mejor;
-    TramosSeguidos seguidos;
-    for (const Point hacia : {cercano->point + lado, cercano->point - lado}) {
-        auto contorno = contornoDe(documento, id, cercano->point, hacia, holgura, seguidos);
-        if (contorno && (!mejor || orden(*contorno) < orden(*mejor))) mejor = std::move(contorno);
-    }
-    return mejor || EsCaraMuro(entidad) ? mejor : contornoDeFigura(entidad);
+    const Point aqui = cercano->point,
+                lado = polar({}, curves::tangentAt(entidad.shape, cercano->along) + pi / 2, 10 * cerca);
+    const double suyo = dot(lado, punto - aqui) < 0 ? -1 : 1;
+    Recintos recintos(documento, holgura);
+    for (const double sentido : {suyo, -suyo})
+        if (auto contorno = recintos.junto(entidad.id, aqui, aqui + lado * sentido)) return contorno;
+    return EsCaraMuro(entidad) ? std::nullopt : contornoDeFigura(entidad);
 }
 
 } // namespace
@@ -67,24 +54,24 @@ Loop Lazo(const Polyline &contorno) {
     return {.vertices = contorno.vertices, .smooth = contorno.smooth};
 }
 
-// Walls before lines and closed figures: furniture is no room.
-std::optional<Polyline> ContornoAlrededor(const Document &documento, Point punto, double holgura, double alcance) {
+std::optional<Polyline> ContornoAlrededor(const Document &documento, Point punto, double holgura, bool deMuros) {
     const Filter muros{.tags = {etiqueta::Muro, etiqueta::MuroCurvo}},
         curvas{.kinds = {Kind::Line, Kind::Arc, Kind::Polyline, Kind::Rectangle, Kind::Circle, Kind::Ellipse}};
-    TramosSeguidos seguidos;
+    Recintos recintos(documento, holgura);
     constexpr std::size_t intentos = 200; // columns and short walls may stand nearer
-    for (const Filter &filtro : {muros, curvas})
-        for (const double parte : {1. / 64, 1. / 8, 1.}) { // most rooms are small
-            std::vector<Id> cercanos = documento.at(punto, alcance * parte, filtro);
-            cercanos.resize(std::min(cercanos.size(), intentos));
-            for (const Id id : cercanos) {
-                const auto cercano = curves::nearest(documento[id].shape, punto);
-                if (!cercano) continue;
-                if (auto contorno = contornoDe(documento, id, cercano->point, punto, holgura, seguidos);
-                    contorno && curves::inside(*contorno, punto))
-                    return contorno;
-            }
+    std::vector<std::pair<curves::Nearest, Id>> cercanas;
+    for (double alcance = 1.0_m; cercanas.size() < intentos && alcance < 10000.0_m; alcance *= 4) { // most are small
+        cercanas.clear();
+        for (const Id id : documento.at(punto, alcance, deMuros ? muros : curvas) | std::views::take(intentos))
+            cercanas.emplace_back(*curves::nearest(documento[id].shape, punto), id);
+        std::ranges::sort(cercanas, {}, [](const auto &una) { return una.first.distance; }); // a room may lie in a hall
+        for (const auto &[lugar, id] : cercanas) {
+            const Entity &entidad = documento[id];
+            const auto contorno =
+                curves::isClosed(entidad.shape) ? contornoDeFigura(entidad) : recintos.junto(id, lugar.point, punto);
+            if (contorno && curves::inside(*contorno, punto)) return contorno;
         }
+    }
     return {};
 }
 
@@ -94,19 +81,22 @@ std::optional<Contorno> PideRecinto(TForm1 &dibujo, const VistaPreviaContorno &v
     const auto contornoEn = [&](Point punto) -> std::optional<Contorno> {
         // Walls that almost meet close too, as far as the user can see: from afar they are thinner than a pixel.
         const double holgura = std::min<double>(vista.pixelSize(), 0.02_m);
-        std::optional<Contorno> otro; // counts where no room closes around the click
-        for (const Id id : vista.at(punto)) // a wall may lie below furniture
-            if (documento[id].properties().has(etiqueta::Recinto)) {
-                continue;
-            } else if (const auto *rayado = documento[id].as<Hatch>()) {
+        std::optional<Contorno> otro;         // counts where no walls close around the click
+        for (const Id id : vista.at(punto)) { // a wall may lie below furniture
+            const Entity &entidad = documento[id];
+            if (entidad.properties().has(etiqueta::Recinto)) continue;
+            if (const auto *rayado = entidad.as<Hatch>()) {
                 if (!paredes) return Contorno{rayado->loops, id};
                 if (!otro) otro = Contorno{rayado->loops, id};
-            } else if (const auto contorno = contornoElegido(documento, id, punto, holgura)) {
-                if (!EsMocheta(documento[id]) || curves::inside(*contorno, punto)) return Contorno{{Lazo(*contorno)}};
-                if (!otro) otro = Contorno{{Lazo(*contorno)}}; // a jamb stands between two rooms
+            } else if (const auto contorno = contornoElegido(documento, entidad, punto, holgura)) {
+                if (!EsCaraMuro(entidad) && !EsMocheta(entidad)) return Contorno{{Lazo(*contorno)}};
+                if (!otro) otro = Contorno{{Lazo(*contorno)}};
             }
-        const auto contorno = ContornoAlrededor(documento, punto, holgura, vista.pixelSize() * vista.width());
-        return contorno ? Contorno{{Lazo(*contorno)}} : otro;
+        }
+        auto contorno = ContornoAlrededor(documento, punto, holgura);
+        if (!contorno && otro) return otro;
+        if (!contorno) contorno = ContornoAlrededor(documento, punto, holgura, false); // furniture is no room
+        return contorno ? std::optional(Contorno{{Lazo(*contorno)}}) : std::nullopt;
     };
     const auto muestra = [&](Point punto) {
         auto contorno = contornoEn(punto);
@@ -123,15 +113,13 @@ std::optional<Contorno> PideRecinto(TForm1 &dibujo, const VistaPreviaContorno &v
     return contorno ? contorno : Contorno{};
 }
 
-std::optional<PartesMuros> SeleccionaPartesMuro(TForm1 &dibujo, bool mochetas) {
+std::optional<PartesMuros> SeleccionaPartesMuro(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     DrawingView &vista = *dibujo.MotorDibujo;
     Filter muros = SelectionPrompt::unlocked();
-    muros.tags = {etiqueta::Muro, etiqueta::MuroCurvo};
-    if (mochetas) muros.tags.insert(muros.tags.end(), {etiqueta::Mocheta, etiqueta::MochetaCurva});
+    muros.tags = {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta, etiqueta::MochetaCurva};
     std::vector<Id> elegidos = vista.grips(); // selected before
     vista.setGrips({});
-    std::erase_if(elegidos, [&](Id id) { return !esMuro(documento[id], mochetas); });
     if (elegidos.empty())
         elegidos = vista
                        .askSelection({.prompt = textos::SeleccioneEntidades,

@@ -18,14 +18,14 @@ engine::Loop Lazo(const engine::Polyline &contorno);
 using VistaPreviaContorno = std::function<std::vector<engine::Entity>(Contorno)>;
 std::optional<Contorno> PideRecinto(TForm1 &dibujo, const VistaPreviaContorno &vistaPrevia, bool paredes = false);
 std::optional<Contorno> PidePuntos(TForm1 &dibujo); // its corners, one by one
-// The walls that the user selects; openings in them when `mochetas`. None: he selects nothing. Without parts: one of
+// The walls that the user selects, and the openings in them. None: he selects nothing. Without parts: one of
 // them has lost its other face, which is marked, and he is told.
-std::optional<PartesMuros> SeleccionaPartesMuro(TForm1 &dibujo, bool mochetas);
+std::optional<PartesMuros> SeleccionaPartesMuro(TForm1 &dibujo);
 
-// The room in which a point lies, with a wall or line no farther away than `alcance`. Ends count as one when they are
-// no farther apart than `holgura`.
+// The room of walls in which a point lies, or else the figure of other lines. Ends count as one when they are no
+// farther apart than `holgura`.
 std::optional<engine::Polyline> ContornoAlrededor(const engine::Document &documento, engine::Point punto,
-                                                  double holgura, double alcance);
+                                                  double holgura, bool deMuros = true);
 
 // Two ways to show an outline. What lies within stays in view.
 std::vector<engine::Entity> Borde(Contorno contorno);

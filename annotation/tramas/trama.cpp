@@ -35,11 +35,11 @@ std::vector<Entity> vistaPrevia(Contorno contorno) {
 }
 
 std::optional<Contorno> pideParticiones(TForm1 &dibujo) {
-    const auto partes = SeleccionaPartesMuro(dibujo, false);
+    const auto partes = SeleccionaPartesMuro(dibujo); // with jambs: they close the corners beside them
     if (!partes) return {};
     Contorno contorno;
     for (const ParteMuro &parte : partes->partes)
-        contorno.lazos.push_back(Lazo(parte.contorno));
+        if (!parte.hueco) contorno.lazos.push_back(Lazo(parte.contorno));
     for (const Polyline &encuentro : partes->uniones)
         contorno.lazos.push_back(Lazo(encuentro));
     return contorno;

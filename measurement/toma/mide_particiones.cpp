@@ -118,7 +118,7 @@ void medicionParticiones(TForm1 &dibujo, const PartesMuros &muros, Modulo &modul
 void medirParticiones(TForm1 &dibujo) {
     Modulo *modulo = EmpiezaToma();
     while (modulo && dibujo.sigue()) {
-        const auto muros = SeleccionaPartesMuro(dibujo, true);
+        const auto muros = SeleccionaPartesMuro(dibujo);
         if (muros && !muros->partes.empty()) medicionParticiones(dibujo, *muros, *modulo);
     }
 }

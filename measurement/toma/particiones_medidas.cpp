@@ -71,15 +71,18 @@ void cortaEnEscuadra(const Document &documento, PartesMuros &muros) {
         // Start and end of one face, end and start of the other
         std::vector<Vertex> &esquinas = parte.contorno.vertices;
         const Point rumbo = polar({}, angle(esquinas[0].at, esquinas[1].at), 1);
-        const auto sigueDeLargo = [&](Id id) { // a wall in the same direction
-            const auto *cara = documento[id].as<Line>();
-            return cara && !std::ranges::count(parte.caras, id) &&
-                   std::abs(cross(rumbo, cara->end - cara->start)) < cerca;
+        const auto sigueDeLargo = [&](Point p) { // at a corner another wall ends, too
+            std::vector<Id> otras = documento.at(p, cerca, CarasTodas);
+            std::erase_if(otras, [&](Id id) { return std::ranges::count(parte.caras, id); });
+            return !otras.empty() && std::ranges::all_of(otras, [&](Id id) {
+                const auto *cara = documento[id].as<Line>();
+                return cara && std::abs(cross(rumbo, cara->end - cara->start)) < cerca;
+            });
         };
         for (const auto &[larga, corta] : {std::pair{0, 3}, {3, 0}, {1, 2}, {2, 1}}) {
             const Point antes = esquinas[larga].at, enfrente = esquinas[corta].at;
             const double sobra = dot(enfrente - antes, rumbo) * (larga % 3 ? -1 : 1);
-            if (sobra < cerca || std::ranges::none_of(documento.at(antes, cerca, CarasTodas), sigueDeLargo)) continue;
+            if (sobra < cerca || !sigueDeLargo(antes)) continue;
             const Point escuadra = antes + rumbo * dot(enfrente - antes, rumbo);
             esquinas[larga].at = escuadra;
             for (Polyline &encuentro : muros.uniones)
@@ -116,9 +119,7 @@ std::vector<Particion> AgrupaParticiones(const Document &documento, PartesMuros 
     std::map<Grupo, std::vector<Trozo>> grupos;
     for (ParteMuro &parte : muros.partes) {
         const EntityPtr muro = muroDe(documento, parte);
-        // The jambs of a door in a curved wall are a little longer than that is thick.
-        const double grueso = parte.hueco && EsCaraMuro(*muro) ? GruesoMuro(documento, *muro) : parte.grueso;
-        const int milimetros = MilimetrosGrueso(grueso);
+        const int milimetros = MilimetrosGrueso(parte.grueso);
         if (milimetros <= 0) continue;
         const bool dirigidas = !como.agrupa || como.orientacion;
         Trozo trozo(std::move(parte.contorno));

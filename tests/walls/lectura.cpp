@@ -14,9 +14,7 @@ using testing::DoubleNear;
 // Beside the line at a point, on the side of another one; -1: none closes there.
 static double superficie(const Document &documento, Point en, Point hacia) {
     const std::vector<Id> ids = documento.at(en, 0.01);
-    TramosSeguidos seguidos;
-    const auto contorno =
-        ids.empty() ? std::nullopt : ContornoRecinto(documento, ids.front(), en, hacia, 0.01, seguidos);
+    const auto contorno = ids.empty() ? std::nullopt : Recintos(documento, 0.01).junto(ids.front(), en, hacia);
     return contorno && contorno->closed ? curves::area(*contorno) : -1;
 }
 

@@ -15,7 +15,7 @@ using namespace engine;
 void measureAnnotation(std::shared_ptr<Document> drawing) {
     Document &document = *drawing;
     measure("find the room around the pointer", 200, [&](int i) {
-        ContornoAlrededor(document, {2.5 + i % 50 * 12, 2 + i / 50 * 10.}, 0.01, 700);
+        ContornoAlrededor(document, {2.5 + i % 50 * 12, 2 + i / 50 * 10.}, 0.01);
     });
     DrawingView view(drawing);
     view.resize(1920, 1080);

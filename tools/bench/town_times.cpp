@@ -18,7 +18,7 @@ static std::unique_ptr<Document> makeTown(int houses) {
     };
     draw(wall, {0, 0}, {8, 0}), draw(wall, {8, 0}, {8, 6}), draw(wall, {8, 6}, {0, 6}), draw(wall, {0, 6}, {0, 0});
     draw(partition, {4, 0.25}, {4, 5.75}), draw(partition, {4, 3}, {7.75, 3});
-    if (const auto room = ContornoAlrededor(*town, {2, 3}, 0.001, 1)) town->add(Hatch{{Lazo(*room)}, Fill{.kind = Fill::Solid}});
+    if (const auto room = ContornoAlrededor(*town, {2, 3}, 0.001)) town->add(Hatch{{Lazo(*room)}, Fill{.kind = Fill::Solid}});
     town->add(Dimension{.kind = Dimension::Linear, .first = {0, 0}, .second = {8, 0}, .line = {4, -1}});
     const std::vector<Id> house = town->all();
     const int columns = std::max(1, int(std::sqrt(houses)));

@@ -28,8 +28,7 @@ void measureWalls(Document &plan) {
         [&](int i) {
             const Line face = std::get<Line>(plan[inner(i)].shape);
             const Point at = midpoint(face.start, face.end), along = Unidad(face.end - face.start);
-            TramosSeguidos followed;
-            ContornoRecinto(plan, inner(i), at, at + Point{-along.y, along.x}, 0.01, followed);
+            Recintos(plan, 0.01).junto(inner(i), at, at + Point{-along.y, along.x});
         },
         1);
     measure("take all walls apart", 1, [&](int) { PartesDe(plan, lines); });
