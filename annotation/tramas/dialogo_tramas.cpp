@@ -2,6 +2,7 @@
 
 #include "acciones.h"
 #include "dialogo.h"
+#include "dialogos/campos.h"
 #include "dibujos.h"
 #include "propiedades/elige_muestra.h"
 #include "render/renderer.h"
@@ -15,12 +16,6 @@
 #include <QFileDialog>
 
 using namespace engine;
-
-namespace {
-
-constexpr double grado = pi / 180;
-
-} // namespace
 
 QPixmap MuestraPatron(const Document &documento, const HatchPattern &patron, const QWidget &donde) {
     const double escala = donde.devicePixelRatioF();
@@ -57,7 +52,8 @@ QPixmap MuestraPatron(const Document &documento, const HatchPattern &patron, con
 }
 
 TFTramas::TFTramas(TForm1 &d, const AjustesTrama &valores, bool editando)
-    : QDialog(FIni), dibujo(d), ui(std::make_unique<Ui::FTramas>()), mascara(valores.relleno.mask) {
+    : QDialog(FIni), dibujo(d), ui(std::make_unique<Ui::FTramas>()), mascara(valores.relleno.mask),
+      unidad(UnidadEscala(valores.relleno.kind)) {
     ui->setupUi(this);
     PreparaDialogo(*this);
     ui->BotonPatron->setIcon(Icono("AccAbre"));
@@ -68,7 +64,7 @@ TFTramas::TFTramas(TForm1 &d, const AjustesTrama &valores, bool editando)
     if (relleno.kind == Fill::Picture) archivo = relleno.name;
     if (relleno.kind == Fill::Pattern) patron = relleno.name;
     ui->ComboTipoTrama->setCurrentIndex(relleno.kind - 1);
-    const double grados = relleno.angle / grado;
+    const double grados = relleno.angle * 180 / pi;
     PonTextoControl(ui->MaskEscala, QString::number(relleno.scale, 'g', 6), relleno.scale);
     PonTextoControl(ui->MaskAngulo, QString::number(std::round(grados * 100) / 100), grados);
     for (QLineEdit *campo : {ui->MaskEscala, ui->MaskAngulo})
@@ -105,25 +101,21 @@ AjustesTrama::Modo TFTramas::modo() const {
     return ui->Particiones->isChecked() ? AjustesTrama::Particiones : AjustesTrama::Recinto;
 }
 
-QString TFTramas::nombre(Fill::Kind clase) const {
-    switch (clase) {
-    case Fill::Picture:
-        return archivo;
-    case Fill::BlockTile:
-        return ui->ComboObjetos->currentText();
-    case Fill::Pattern:
-        return patron;
-    default:
-        return {};
-    }
+Fill::Kind TFTramas::clase() const {
+    return static_cast<Fill::Kind>(ui->ComboTipoTrama->currentIndex() + 1);
+}
+
+QString TFTramas::nombre() const {
+    if (clase() == Fill::Picture) return archivo;
+    if (clase() == Fill::BlockTile) return ui->ComboObjetos->currentText();
+    return clase() == Fill::Pattern ? patron : QString();
 }
 
 AjustesTrama TFTramas::valores() const {
-    const auto clase = static_cast<Fill::Kind>(ui->ComboTipoTrama->currentIndex() + 1);
     const double escala = ValorControl(ui->MaskEscala);
-    return {.relleno = {.kind = clase,
-                        .name = nombre(clase),
-                        .angle = ValorControl(ui->MaskAngulo) * grado,
+    return {.relleno = {.kind = clase(),
+                        .name = nombre(),
+                        .angle = ValorControl(ui->MaskAngulo) * pi / 180,
                         .scale = escala > 0 ? escala : 1,
                         .outline = ui->CheckContorno->isChecked(),
                         .mask = mascara && modifica()},
@@ -131,10 +123,20 @@ AjustesTrama TFTramas::valores() const {
             .excluir = ui->CheckExcluir->isChecked()};
 }
 
+void TFTramas::accept() {
+    const bool elegido = !nombre().isEmpty();
+    if (Acepta(*ui->FicheroImagen, elegido || clase() != Fill::Picture, Traduce("Un archivo de imagen")) &&
+        Acepta(*ui->ComboObjetos, elegido || clase() != Fill::BlockTile, Traduce("El nombre de un bloque del dibujo")))
+        QDialog::accept();
+}
+
 void TFTramas::muestraCampos() {
-    const int clase = ui->ComboTipoTrama->currentIndex() + 1;
-    const bool imagen = clase == Fill::Picture, objeto = clase == Fill::BlockTile, conocido = clase == Fill::Pattern;
-    const bool lineas = clase == Fill::Lines || clase == Fill::Crossed;
+    const Fill::Kind cual = clase();
+    const bool imagen = cual == Fill::Picture, objeto = cual == Fill::BlockTile, conocido = cual == Fill::Pattern;
+    const bool lineas = cual == Fill::Lines || cual == Fill::Crossed;
+    const double antes = std::exchange(unidad, UnidadEscala(cual));
+    const double escala = ValorControl(ui->MaskEscala) * unidad / antes;
+    if (unidad != antes) PonTextoControl(ui->MaskEscala, QString::number(escala, 'g', 6), escala);
     if (conocido && !dibujo.documento().patterns().find(patron)) patron = "ANGLE";
     ui->EtiPatron->setText(imagen ? Traduce("Archivo") : QString(textos::Patron));
     ui->FicheroImagen->setText(imagen ? QFileInfo(archivo).fileName() : patron);
@@ -147,7 +149,7 @@ void TFTramas::muestraCampos() {
 }
 
 void TFTramas::eligePatron() {
-    if (ui->ComboTipoTrama->currentIndex() + 1 == Fill::Picture) {
+    if (clase() == Fill::Picture) {
         const QString elegido =
             QFileDialog::getOpenFileName(this, Traduce("Imagen"), archivo.isEmpty() ? CarpetaDelPlano() : archivo,
                                          Traduce("Todos") + " (*.jpg *.jpeg *.png *.bmp *.ico *.tif *.tiff)");

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "document/document.h"
+#include "longitud.h"
 
 #include <QDialog>
 #include <memory>
@@ -17,6 +18,11 @@ struct AjustesTrama {
     bool excluir = false; // cut out of the hatches that are there, in place of a new one
 };
 
+// What a scale of 1 is in the drawing: of a block its own size, of all else a metre.
+inline double UnidadEscala(engine::Fill::Kind clase) {
+    return clase == engine::Fill::BlockTile ? 1 : double(1.0_m);
+}
+
 // A strip of the pattern, so large that its strokes can be told apart.
 QPixmap MuestraPatron(const engine::Document &documento, const engine::HatchPattern &patron, const QWidget &donde);
 
@@ -30,8 +36,10 @@ public:
     bool modifica() const; // the fill that is edited, not new ones
 
 private:
+    void accept() override;
+    engine::Fill::Kind clase() const;
     AjustesTrama::Modo modo() const;
-    QString nombre(engine::Fill::Kind clase) const; // of the image, block or pattern
+    QString nombre() const; // of the image, block or pattern
     void muestraCampos();
     void eligePatron();
 
@@ -39,4 +47,5 @@ private:
     const std::unique_ptr<Ui::FTramas> ui;
     QString archivo, patron = "ANGLE"; // the last of each kind
     bool mascara = false;              // of the fill that is edited
+    double unidad = 1;                 // of the scale that is shown
 };

@@ -4,7 +4,6 @@
 #include "comandos.h"
 #include "deshacer.h"
 #include "figuras.h"
-#include "longitud.h"
 #include "ordenes_anotacion.h"
 #include "registro.h"
 #include "seleccion.h"
@@ -20,9 +19,9 @@ using namespace engine;
 
 namespace {
 
-AjustesTrama ultimos;    // as the user left them
-Longitud escala = 1.0_m; // their scale: lines and patterns are as far apart in a drawing of any unit
-Id editada;              // the figure that was double-clicked
+AjustesTrama ultimos; // as the user left them
+double escala = 1;    // their scale: lines and patterns are as far apart in a drawing of any unit
+Id editada;           // the figure that was double-clicked
 
 std::vector<Entity> generaTrama(std::vector<Loop> lazos) {
     return {{.shape = Hatch{std::move(lazos), ultimos.relleno}}};
@@ -100,7 +99,7 @@ bool edita(TForm1 &dibujo, const Entity &entidad) {
 }
 
 void abreTramas(TForm1 &dibujo) {
-    ultimos.relleno.scale = escala;
+    ultimos.relleno.scale = escala * UnidadEscala(ultimos.relleno.kind);
     if (const EntityPtr entidad = dibujo.documento().find(std::exchange(editada, {}))) {
         if (edita(dibujo, *entidad)) return;
     } else {
@@ -108,7 +107,7 @@ void abreTramas(TForm1 &dibujo) {
         if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return;
         ultimos = dialogo.valores();
     }
-    escala = ultimos.relleno.scale;
+    escala = ultimos.relleno.scale / UnidadEscala(ultimos.relleno.kind);
     rellena(dibujo);
 }
 
