@@ -124,6 +124,11 @@ std::vector<Particion> AgrupaParticiones(const Document &documento, PartesMuros 
         const bool dirigidas = !como.agrupa || como.orientacion;
         Trozo trozo(std::move(parte.contorno));
         if (parte.hueco) trozo.carpinterias = HuecosDeRecinto(documento, trozo.contorno).aberturas;
+        std::erase_if(trozo.carpinterias, [&](Id id) { // that of a wall right behind touches the outline, too
+            const Insert *bloque = documento[id].as<Insert>();
+            const EntityPtr mocheta = bloque ? MochetaDe(documento, *bloque) : documento.find(id);
+            return mocheta && !std::ranges::count(parte.caras, mocheta->id);
+        });
         grupos[{milimetros, referencias(*muro), dirigidas ? orientacion(parte, *muro, como.referencia) : QString()}]
             .push_back(std::move(trozo));
     }
