@@ -93,7 +93,8 @@ Carpinteria mideArmario(const AjustesCarpinteria &elegida, const CarasMuro *muro
 } // namespace
 
 Clase ClaseDe(AjustesCarpinteria::Pagina pagina) {
-    return std::array{Clase::Puertas, Clase::Ventanas, Clase::Armarios, Clase::CarpinteriasUsuario}[pagina];
+    const TipoCarpinteria *tipo = TipoDe(NombreBloque(Mide({.pagina = pagina}, nullptr)));
+    return tipo ? tipo->clase : Clase::CarpinteriasUsuario;
 }
 
 Modo ModoDe(const AjustesCarpinteria &elegida) {
@@ -104,9 +105,10 @@ Modo ModoDe(const AjustesCarpinteria &elegida) {
         return elegida.ventana.modo;
     case AjustesCarpinteria::Usuario:
         return elegida.usuario.modo;
-    default:
-        return {};
+    case AjustesCarpinteria::Armarios:
+        break; // they fill the wall
     }
+    return {};
 }
 
 Carpinteria Mide(const AjustesCarpinteria &elegida, const CarasMuro *muro) {
@@ -117,9 +119,10 @@ Carpinteria Mide(const AjustesCarpinteria &elegida, const CarasMuro *muro) {
         return mideArmario(elegida, muro);
     case AjustesCarpinteria::Usuario:
         return elegida.usuario.pieza;
-    default:
-        return midePuerta(elegida, muro);
+    case AjustesCarpinteria::Puertas:
+        break;
     }
+    return midePuerta(elegida, muro);
 }
 
 CarasMuro MuroRecto(double grueso) {

@@ -3,6 +3,7 @@
 #include "ordenes_carpinteria.h"
 
 #include "figuras_carpinteria.h"
+#include "segun.h"
 #include "seleccion.h"
 #include "situacion.h"
 #include "ventana_dibujo.h"
@@ -28,19 +29,21 @@ std::optional<Carpinteria> cambiada(const AjustesCarpinteria &elegida, const Car
     const CarasMuro muro = MuroRecto(grueso);
     Carpinteria nueva = Mide(elegida, grueso > 0 ? &muro : nullptr);
     if (nueva.index() != antes.index()) return {};
-    if (auto *puerta = std::get_if<Puerta>(&nueva)) {
-        puerta->lado = std::get<Puerta>(antes).lado;
-        puerta->cerco = std::get<Puerta>(antes).cerco;
-    } else if (auto *ventana = std::get_if<Ventana>(&nueva)) {
-        const auto &vieja = std::get<Ventana>(antes);
-        if (vieja.radio) return {};
-        ventana->lado = vieja.lado;
-        ventana->cerco = vieja.cerco;
-        ventana->grueso = vieja.grueso;
-    } else {
-        return {};
-    }
-    return mismoAncho(nueva, antes) ? std::optional(nueva) : std::nullopt;
+    const auto conserva = Segun{[&](Puerta &puerta) {
+                                    const auto &vieja = std::get<Puerta>(antes);
+                                    puerta.lado = vieja.lado;
+                                    puerta.cerco = vieja.cerco;
+                                    return true;
+                                },
+                                [&](Ventana &ventana) {
+                                    const auto &vieja = std::get<Ventana>(antes);
+                                    ventana.lado = vieja.lado;
+                                    ventana.cerco = vieja.cerco;
+                                    ventana.grueso = vieja.grueso;
+                                    return !vieja.radio;
+                                },
+                                [](const UnoDe<Vano, Armario, Propia> auto &) { return false; }};
+    return std::visit(conserva, nueva) && mismoAncho(nueva, antes) ? std::optional(nueva) : std::nullopt;
 }
 
 } // namespace

@@ -2,6 +2,7 @@
 
 #include "geometria_plana.h"
 #include "geometry/curves.h"
+#include "segun.h"
 
 using namespace engine;
 
@@ -11,8 +12,9 @@ namespace {
 using Extremos = std::pair<double, double>;
 
 bool esCurva(const CarasMuro &muro, const Carpinteria &pieza) { // bent with the wall
-    const auto *vano = std::get_if<Vano>(&pieza);
-    return muro.cara.radio && (std::holds_alternative<Ventana>(pieza) || (vano && vano->radial));
+    const auto sigueAlMuro = Segun{[](const Vano &vano) { return vano.radial; }, [](const Ventana &) { return true; },
+                                   [](const UnoDe<Puerta, Armario, Propia> auto &) { return false; }};
+    return muro.cara.radio && std::visit(sigueAlMuro, pieza);
 }
 
 bool muroALaDerecha(const CarasMuro &muro) { // of the way in which the face runs
@@ -72,12 +74,11 @@ std::optional<std::pair<Point, Point>> mochetasParalelas(const Arc &opuesta, Poi
 } // namespace
 
 double Hundido(const Carpinteria &pieza, double grueso) {
-    const auto segun = [&](int lado, double fondo) { // a block's name rounds the depth of a frame that fills the wall
-        return grueso - fondo > 0.0005_m ? (lado - 1) * (grueso - fondo) / 2 : 0;
+    const auto segunLado = [&](const UnoDe<Puerta, Propia> auto &p) {
+        const double holgura = grueso - p.fondo; // a block's name rounds the depth of a frame that fills the wall
+        return holgura > 0.0005_m ? (p.lado - 1) * holgura / 2 : 0;
     };
-    if (const auto *puerta = std::get_if<Puerta>(&pieza)) return segun(puerta->lado, puerta->fondo);
-    if (const auto *propia = std::get_if<Propia>(&pieza)) return segun(propia->lado, propia->fondo);
-    return 0;
+    return std::visit(Segun{segunLado, [](const UnoDe<Vano, Ventana, Armario> auto &) { return 0.0; }}, pieza);
 }
 
 std::optional<Hueco> Situa(const CarasMuro &muro, const Carpinteria &pieza, const Modo &modo, Point puntero,

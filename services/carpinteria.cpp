@@ -187,9 +187,16 @@ double Largo(const Carpinteria &joinery) {
 }
 
 bool TieneMano(const Carpinteria &joinery) {
-    if (const auto *door = std::get_if<Puerta>(&joinery)) return door->hoja1 != door->hoja2;
-    const auto *wardrobe = std::get_if<Armario>(&joinery);
-    return wardrobe && wardrobe->tipo == 2 && wardrobe->hojas % 2;
+    return std::visit(Segun{[](const Puerta &p) { return p.hoja1 != p.hoja2; },
+                            [](const Armario &a) { return a.tipo == 2 && a.hojas % 2; },
+                            [](const UnoDe<Vano, Ventana, Propia> auto &) { return false; }},
+                      joinery);
+}
+
+bool EsVentanal(const Carpinteria &joinery) {
+    return std::visit(Segun{[](const Ventana &v) { return v.tipo == 3; },
+                            [](const UnoDe<Vano, Puerta, Armario, Propia> auto &) { return false; }},
+                      joinery);
 }
 
 QString ClaveDescrita(const QString &name) {
@@ -200,7 +207,7 @@ QString ClaveDescrita(const QString &name) {
             },
             [](const Ventana &v) { return NombreBloque(Ventana{.tipo = v.tipo, .largo = v.largo, .hojas = v.hojas}); },
             [](const Armario &a) { return NombreBloque(Armario{.tipo = a.tipo, .hoja = a.hoja, .hojas = a.hojas}); },
-            [&](const auto &) { return name; }},
+            [&](const UnoDe<Vano, Propia> auto &) { return name; }},
         LeeCarpinteria(name));
 }
 
@@ -236,7 +243,7 @@ QString DescripcionCarpinteria(const QString &name) {
                                     (a.tipo == 1 ? textos::HojasCorrederas : textos::HojasAbatibles) + ' ' +
                                     textos::De + ' ' + metres(a.hoja) + " m.";
                          },
-                         [&](const Vano &) { return name; }, [&](const Propia &) { return name; }},
+                         [&](const UnoDe<Vano, Propia> auto &) { return name; }},
                    joinery);
     const TipoCarpinteria *kind = TipoDe(name);
     return Traduce(kind ? kind->nombre : TiposCarpinteria().back().nombre) + ": " + sizes;

@@ -68,8 +68,9 @@ QString NombreBloque(const Carpinteria &);
 QString NombreEscalado(const QString &nombre, double factor);
 // An opening of the drawing, as large as it is there: ESCALA may have changed its insert.
 Carpinteria CarpinteriaDe(const engine::Document &documento, const engine::Insert &abertura);
-double Largo(const Carpinteria &);   // of the gap
-bool TieneMano(const Carpinteria &); // hinged on one side
+double Largo(const Carpinteria &);    // of the gap
+bool TieneMano(const Carpinteria &);  // hinged on one side
+bool EsVentanal(const Carpinteria &); // reaches the floor, as other windows don't
 
 // The block's name with its sizes in metres: equal openings have the same key in every drawing.
 QString ClaveCarpinteria(const engine::Document &documento, const engine::Insert &abertura);

@@ -106,8 +106,8 @@ std::vector<Entity> FigurasAlzado(const Alzado &alzado, const Fila &fila, const 
     Vista vista(alzado);
     std::visit(Segun{[&](const Puerta &p) { pintaPuerta(vista, alzado, p, izquierda); },
                      [&](const Ventana &v) { pintaVentana(vista, alzado, v, alturas.hojaVentana * alzado.metro); },
-                     [&](const Armario &a) { pintaArmario(vista, alzado, a, izquierda, alturas); }, [](const Vano &) {},
-                     [](const Propia &) {}},
+                     [&](const Armario &a) { pintaArmario(vista, alzado, a, izquierda, alturas); },
+                     [](const UnoDe<Vano, Propia> auto &) {}},
                pieza);
     return std::move(vista.figuras);
 }

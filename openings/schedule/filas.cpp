@@ -3,6 +3,7 @@
 #include "ajustes.h"
 #include "alturas.h"
 #include "carpinteria.h"
+#include "segun.h"
 #include "textos_carpinteria.h"
 #include "traduccion.h"
 #include "unidades.h"
@@ -19,7 +20,9 @@ bool vacio(const QString &texto) {
 // rounded to the millimetre: plans in feet have other last digits.
 QString sinMuro(const QString &clave) {
     Carpinteria pieza = LeeCarpinteria(clave);
-    if (auto *ventana = std::get_if<Ventana>(&pieza); ventana && !ventana->radio) ventana->grueso = 0;
+    const auto sinGrueso = Segun{[](Ventana &ventana) { ventana.grueso = ventana.radio ? ventana.grueso : 0; },
+                                 [](const UnoDe<Vano, Puerta, Armario, Propia> auto &) {}};
+    std::visit(sinGrueso, pieza);
     return NombreBloque(pieza);
 }
 
@@ -117,13 +120,10 @@ Fila SacaDatos(const QString &clave, engine::Color color, bool espejo, const Alt
         alto = alturas.puertas;
         if (TieneMano(pieza)) fila.mano = espejo ? "D" : "I";
         break;
-    case Clase::Ventanas: {
-        const auto *ventana = std::get_if<Ventana>(&pieza);
-        const bool alSuelo = ventana && ventana->tipo == 3;
-        if (alSuelo) nombre = ventana->radio ? "Ventanal curvo" : "Ventanal";
-        alto = alSuelo ? alturas.ventanales : alturas.ventanas;
+    case Clase::Ventanas:
+        alto = EsVentanal(pieza) ? alturas.ventanales : alturas.ventanas;
+        if (EsVentanal(pieza)) nombre = tipo.prefijo == "VARKO_VC_" ? "Ventanal curvo" : "Ventanal";
         break;
-    }
     case Clase::Armarios:
         alto = alturas.armarios;
         if (TieneMano(pieza)) fila.mano = espejo ? "I" : "D";
