@@ -116,14 +116,14 @@ BlockId DefineVentana(Document &documento, const Ventana &v) {
 
 BlockId DefineArmario(Document &documento, const Armario &a) {
     const int hojas = static_cast<int>(a.hojas);
-    const ::Armario armario{.tipo = a.tipo == 0 ? 2 : 1,
+    const ::Armario armario{.tipo = a.tipo == 0 ? TipoArmario::Abatibles : TipoArmario::Correderas,
                             .pares = hojas % 2 == 0,
                             .hoja = a.hoja,
                             .hojas = std::max(hojas, 1),
                             .fondo = 0.05,
                             .cerco = 0.045};
     const QString nombre = QString("VARKO_AR_%1%2_%3_%4_50_45")
-                               .arg(armario.tipo)
+                               .arg(int(armario.tipo))
                                .arg(armario.pares ? 1 : 0)
                                .arg(milesimas(a.hoja))
                                .arg(hojas);

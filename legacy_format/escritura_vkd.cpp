@@ -85,8 +85,8 @@ float tipoDe(const ::Puerta &puerta) {
     return puerta.hojas == 1 ? 2 : real(puerta.hojas);
 }
 float tipoDe(const ::Ventana &ventana) {
-    if (ventana.tipo == 2) return 0;
-    return ventana.tipo == 3 ? 1 : 2;
+    if (ventana.tipo == TipoVentana::Vierteaguas) return 0;
+    return ventana.tipo == TipoVentana::Ventanal ? 1 : 2;
 }
 
 // The corners of an outline, and points along it where it bends.
@@ -392,7 +392,7 @@ private:
         if (nombre.startsWith("VARKO_PU_")) {
             const ::Puerta *p = std::get_if<::Puerta>(&pieza);
             if (!p) return std::holds_alternative<Vano>(pieza); // nothing stands in it
-            Puerta puerta{.tipo = tipoDe(*p), .lado = real(p->lado - 1), .fondo = real(p->fondo)};
+            Puerta puerta{.tipo = tipoDe(*p), .lado = real(int(p->lado) - 1), .fondo = real(p->fondo)};
             puerta.hoja1 = real(p->hoja1 + 2 * (p->cerco - 0.025));
             const double sentido = situa(puerta, e, i, Largo(pieza));
             puerta.hoja2 = real(sentido * (p->hoja2 > 0 ? p->hoja2 : 1));
@@ -403,14 +403,16 @@ private:
             Ventana ventana{.largo = real(v->largo),
                             .tipo = tipoDe(*v),
                             .hojas = real(v->hojas),
-                            .lado = real(v->lado - 1),
+                            .lado = real(int(v->lado) - 1),
                             .fondo = real(v->fondo)};
             situa(ventana, e, i, v->largo);
             anade(Ventanas, ventana);
             return true;
         }
         if (const ::Armario *a = std::get_if<::Armario>(&pieza)) {
-            Armario armario{.hoja = real(a->hoja), .hojas = real(a->hojas), .tipo = real(a->tipo == 2 ? 0 : 1)};
+            Armario armario{.hoja = real(a->hoja),
+                            .hojas = real(a->hojas),
+                            .tipo = real(a->tipo == TipoArmario::Abatibles ? 0 : 1)};
             situa(armario, e, i, Largo(pieza));
             armario.rotacion -= real(pi); // as it is added in reading: else it turns a little each time
             anade(Armarios, armario);

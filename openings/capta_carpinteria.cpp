@@ -24,7 +24,7 @@ bool Capta(AjustesCarpinteria &elegida, const Document &documento, const Insert 
     const auto capta = Segun{[&](const Puerta &puerta) {
                                  elegida.pagina = AjustesCarpinteria::Puertas;
                                  auto &p = elegida.puerta;
-                                 p.tipo = puerta.hojas;
+                                 p.tipo = TipoPuerta(puerta.hojas);
                                  p.lado = puerta.lado;
                                  p.hoja1 = puerta.hoja1;
                                  p.angulo1 = puerta.angulo1;
@@ -49,20 +49,20 @@ bool Capta(AjustesCarpinteria &elegida, const Document &documento, const Insert 
                                  elegida.pagina = AjustesCarpinteria::Armarios;
                                  auto &a = elegida.armario;
                                  a.tipo = armario.tipo;
-                                 a.pares = a.pares || (armario.tipo == 2 && armario.pares);
+                                 a.pares = a.pares || (armario.tipo == TipoArmario::Abatibles && armario.pares);
                                  a.hoja = armario.hoja;
                                  return true;
                              },
                              [&](const Vano &) {
                                  elegida.pagina = AjustesCarpinteria::Puertas;
-                                 elegida.puerta.tipo = 3;
+                                 elegida.puerta.tipo = TipoPuerta::Vano;
                                  return true;
                              },
                              [&](const Propia &suya) {
                                  const auto propia = CarpinteriaPropia(documento, suya.nombre);
                                  if (!propia) return false;
                                  elegida.pagina = AjustesCarpinteria::Usuario;
-                                 const int lado = elegida.usuario.pieza.lado;
+                                 const LadoMuro lado = elegida.usuario.pieza.lado;
                                  elegida.usuario.pieza = *propia;
                                  elegida.usuario.pieza.lado = lado; // its insert doesn't tell
                                  return true;

@@ -19,12 +19,16 @@ using namespace engine;
 
 namespace {
 
-// Radio buttons lie in their group in the order of their values, from 1.
-int elegido(const QButtonGroup *grupo) {
-    return static_cast<int>(grupo->buttons().indexOf(grupo->checkedButton())) + 1;
-}
-void elige(const QButtonGroup *grupo, int valor) {
-    if (QAbstractButton *boton = grupo->buttons().value(valor - 1)) boton->setChecked(true);
+// Radio buttons lie in their group in the order of their values, from 1. The chosen one becomes a value of any kind.
+struct Elegido {
+    const QButtonGroup *grupo;
+    template <class Valor>
+    operator Valor() const {
+        return static_cast<Valor>(grupo->buttons().indexOf(grupo->checkedButton()) + 1);
+    }
+};
+void elige(const QButtonGroup *grupo, auto valor) {
+    if (QAbstractButton *boton = grupo->buttons().value(int(valor) - 1)) boton->setChecked(true);
 }
 
 double largo(const QWidget *campo) {
@@ -35,7 +39,7 @@ void muestraLargo(QWidget *campo, double valor) {
 }
 
 Modo modo(const QButtonGroup *grupo, const QWidget *distancia) {
-    return {static_cast<Modo::Tipo>(elegido(grupo)), largo(distancia)};
+    return {Elegido{grupo}, largo(distancia)};
 }
 void muestraModo(const QButtonGroup *grupo, QWidget *distancia, const Modo &valor) {
     elige(grupo, valor.tipo);
@@ -167,14 +171,14 @@ private:
         elegida.pagina = static_cast<AjustesCarpinteria::Pagina>(ui.PageControl1->currentIndex());
         elegida.modifica = ui.ChMod->isChecked();
         const auto angulo = [](const QWidget *campo) { return std::clamp(qRound(ValorControl(campo)), 0, 180); };
-        elegida.puerta = {elegido(ui.TipoPuerta), elegido(ui.LadoPuerta), modo(ui.ModoPuerta, ui.Fpudis),
+        elegida.puerta = {Elegido{ui.TipoPuerta}, Elegido{ui.LadoPuerta}, modo(ui.ModoPuerta, ui.Fpudis),
                           largo(ui.Fpudh1),       largo(ui.Fpudh2),       angulo(ui.Fpuah1),
                           angulo(ui.fpuah2),      largo(ui.Fpudc1),       largo(ui.Fpudc2)};
-        elegida.ventana = {elegido(ui.TipoVentana), elegido(ui.LadoVentana), modo(ui.ModoVentana, ui.Fvdf),
+        elegida.ventana = {Elegido{ui.TipoVentana}, Elegido{ui.LadoVentana}, modo(ui.ModoVentana, ui.Fvdf),
                            largo(ui.Fvlf),          ui.Fvnh->value(),        largo(ui.Fvdc)};
-        elegida.armario = {elegido(ui.TipoArmario), ui.Arppar->isChecked(), ui.Lmax->isChecked(), largo(ui.AnchoPArma)};
+        elegida.armario = {Elegido{ui.TipoArmario}, ui.Arppar->isChecked(), ui.Lmax->isChecked(), largo(ui.AnchoPArma)};
         elegida.usuario.pieza = CarpinteriaPropia(dibujo.documento(), ui.CBObjetos->currentText()).value_or(Propia{});
-        elegida.usuario.pieza.lado = elegido(ui.LadoUsuario);
+        elegida.usuario.pieza.lado = Elegido{ui.LadoUsuario};
         elegida.usuario.modo = modo(ui.ModoUsuario, ui.FuDis);
     }
 

@@ -7,7 +7,7 @@ using namespace engine;
 
 std::vector<Entity> GeneraArmario(const Armario &armario, double metrosPorUnidad, double hojaAbatible) {
     const double fondo = armario.fondo, cerco = armario.cerco, ancho = armario.hoja;
-    const bool corredera = armario.tipo == 1;
+    const bool corredera = armario.tipo == TipoArmario::Correderas;
     const double grueso = std::min((corredera ? 0.02 : hojaAbatible) / metrosPorUnidad, fondo);
     const double rendija = 0.01 / metrosPorUnidad; // between the tracks of sliding leaves
     const Jamba jamba{cerco, fondo, 0.03 / metrosPorUnidad, corredera ? 0 : 0.012 / metrosPorUnidad};

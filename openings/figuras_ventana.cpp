@@ -27,9 +27,11 @@ struct Pared {
 } // namespace
 
 std::vector<Entity> GeneraVentana(const Ventana &v, double metrosPorUnidad) {
+    using enum TipoVentana;
+    using enum LadoMuro;
     const Pared pared{v.radio, !v.radio || v.concava ? 1 : -1};
     const double holgura = std::max(v.grueso - v.fondo, 0.0);
-    const double cerca = (v.lado - 1) * holgura / 2, lejos = cerca + v.fondo;
+    const double cerca = (int(v.lado) - 1) * holgura / 2, lejos = cerca + v.fondo;
     const double medio = (cerca + lejos) / 2;
     const double largo = v.radio ? v.largo / v.radio : v.largo;
     const double cerco = v.radio ? v.cerco / pared.radioEn(medio) : v.cerco;
@@ -37,7 +39,7 @@ std::vector<Entity> GeneraVentana(const Ventana &v, double metrosPorUnidad) {
     std::vector<Entity> figuras;
     const auto pon = [&](Entity figura) { figuras.push_back(std::move(figura)); };
     // The faces of the wall go on over the gap, where the frame does not lie in them.
-    if (v.tipo != 3 && (v.hojas <= 0 || (v.lado != 1 && holgura > 0))) pon(pared.alLargo(0, largo, 0));
+    if (v.tipo != Ventanal && (v.hojas <= 0 || (v.lado != Interior && holgura > 0))) pon(pared.alLargo(0, largo, 0));
     if (v.hojas > 0) {
         const double hoja = (largo - 2 * cerco) / v.hojas;
         const double solape = v.radio ? 0.05 / metrosPorUnidad : -0.1;
@@ -53,8 +55,9 @@ std::vector<Entity> GeneraVentana(const Ventana &v, double metrosPorUnidad) {
         }
         pon(pared.alTraves(largo - cerco, cerca, lejos));
     }
-    if (v.tipo == 1 && (v.hojas <= 0 || (v.lado != 3 && holgura > 0))) pon(pared.alLargo(0, largo, v.grueso));
-    if (v.tipo == 2) {
+    if (v.tipo == Alfeizar && (v.hojas <= 0 || (v.lado != Exterior && holgura > 0)))
+        pon(pared.alLargo(0, largo, v.grueso));
+    if (v.tipo == Vierteaguas) {
         const double vuelo = 0.03 / metrosPorUnidad, fuera = v.grueso + vuelo;
         const double lado = v.radio ? vuelo / pared.radioEn(fuera) : vuelo;
         const double curva = v.radio ? std::tan((largo + 2 * lado) / 4) : 0;

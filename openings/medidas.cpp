@@ -29,21 +29,22 @@ double cerco(double tecleado, double automatico, double muro, double sinMuro) {
 
 Carpinteria midePuerta(const AjustesCarpinteria &elegida, const CarasMuro *muro) {
     const auto &p = elegida.puerta;
-    const double hoja1 = p.hoja1, hoja2 = p.tipo == 2 ? double(p.hoja2) : 0;
+    const bool dosHojas = p.tipo == TipoPuerta::DosHojas;
+    const double hoja1 = p.hoja1, hoja2 = dosHojas ? double(p.hoja2) : 0;
     double muroAqui = muro ? grueso(*muro) : 0;
     if (muro && muro->cara.radio) {
         const double marco = cerco(p.cerco, ajustes.AnchoCercoPuerta, muroAqui, 0.03_m);
         muroAqui = gruesoEnCuerda(*muro, 2 * marco + hoja1 + hoja2);
     }
-    if (p.tipo == 3) return Vano{hoja1, muroAqui};
-    return Puerta{p.tipo,
+    if (p.tipo == TipoPuerta::Vano) return Vano{hoja1, muroAqui};
+    return Puerta{dosHojas ? 2 : 1,
                   p.lado,
                   cerco(p.fondo, ajustes.EspesorCercoPuerta, muroAqui, 0.07_m),
                   cerco(p.cerco, ajustes.AnchoCercoPuerta, muroAqui, 0.03_m),
                   hoja1,
                   p.angulo1,
                   hoja2,
-                  p.tipo == 2 ? p.angulo2 : 0};
+                  dosHojas ? p.angulo2 : 0};
 }
 
 Carpinteria mideVentana(const AjustesCarpinteria &elegida, const CarasMuro *muro) {
@@ -52,7 +53,7 @@ Carpinteria mideVentana(const AjustesCarpinteria &elegida, const CarasMuro *muro
     double largo = v.largo;
     if (muro && v.modo.tipo == Modo::LongitudMaxima) // in a curved wall a centimetre of it stays on either side
         largo = TramoEnfrentado(*muro).largo() - (muro->cara.radio ? double(0.02_m) : 0);
-    if (v.tipo == 3 && v.hojas == 0) return Vano{largo, muroAqui, true};
+    if (v.tipo == TipoVentana::Ventanal && v.hojas == 0) return Vano{largo, muroAqui, true};
     return Ventana{v.tipo,
                    v.lado,
                    largo,
@@ -68,12 +69,11 @@ Carpinteria mideVentana(const AjustesCarpinteria &elegida, const CarasMuro *muro
 Carpinteria mideArmario(const AjustesCarpinteria &elegida, const CarasMuro *muro) {
     const auto &a = elegida.armario;
     const double muroAqui = muro ? grueso(*muro) : double(0.25_m);
-    Armario armario{a.tipo,
-                    a.pares || a.tipo == 1,
-                    a.hoja,
-                    0,
-                    std::min<double>(0.05_m, muroAqui),
-                    std::min<double>(0.045_m, muroAqui)};
+    Armario armario{.tipo = a.tipo,
+                    .pares = a.pares || a.tipo == TipoArmario::Correderas,
+                    .hoja = a.hoja,
+                    .fondo = std::min<double>(0.05_m, muroAqui),
+                    .cerco = std::min<double>(0.045_m, muroAqui)};
     const int paso = armario.pares ? 2 : 1;
     double sitio = muro ? TramoEnfrentado(*muro).largo() : 0;
     if (sitio <= 2 * armario.cerco + paso * armario.hoja) sitio = 1.0_m;

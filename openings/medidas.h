@@ -11,26 +11,30 @@ struct Modo {
     Longitud distancia{}; // of ADistancia, from the nearer end
 };
 
+enum class TipoPuerta { UnaHoja = 1, DosHojas, Vano }; // as their buttons are counted
+
 // The dialog's values. A frame of size 0 is automatic: the settings and the wall decide.
 struct AjustesCarpinteria {
     enum Pagina { Puertas, Ventanas, Armarios, Usuario } pagina = Puertas;
     bool modifica = false; // the selected ones, instead of placing new ones
     struct {
-        int tipo = 1, lado = 1; // 1 or 2 leaves, 3 a gap
+        TipoPuerta tipo = TipoPuerta::UnaHoja;
+        LadoMuro lado = LadoMuro::Interior;
         Modo modo{};
         Longitud hoja1 = 0.725_m, hoja2 = 0.725_m;
         int angulo1 = 90, angulo2 = 90;
         Longitud fondo{}, cerco{};
     } puerta{};
     struct {
-        int tipo = 1, lado = 1;
+        TipoVentana tipo = TipoVentana::Alfeizar;
+        LadoMuro lado = LadoMuro::Interior;
         Modo modo{};
         Longitud largo = 1.0_m;
         int hojas = 2;
         Longitud fondo{};
     } ventana{};
     struct {
-        int tipo = 2;
+        TipoArmario tipo = TipoArmario::Abatibles;
         bool pares = false, maximo = false;
         Longitud hoja = 0.4_m;
     } armario{};

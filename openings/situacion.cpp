@@ -76,7 +76,7 @@ std::optional<std::pair<Point, Point>> mochetasParalelas(const Arc &opuesta, Poi
 double Hundido(const Carpinteria &pieza, double grueso) {
     const auto segunLado = [&](const UnoDe<Puerta, Propia> auto &p) {
         const double holgura = grueso - p.fondo; // a block's name rounds the depth of a frame that fills the wall
-        return holgura > 0.0005_m ? (p.lado - 1) * holgura / 2 : 0;
+        return holgura > 0.0005_m ? (int(p.lado) - 1) * holgura / 2 : 0;
     };
     return std::visit(Segun{segunLado, [](const UnoDe<Vano, Ventana, Armario> auto &) { return 0.0; }}, pieza);
 }

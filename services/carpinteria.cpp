@@ -44,7 +44,7 @@ std::optional<Carpinteria> read(const QString &name) {
     if (kind == u"VARKO_PU_") {
         const std::vector<double> f = fields(name, 4);
         if (f.empty()) return {};
-        Puerta door{int(f[0]), int(f[1]), f[2] / 1000, f[3] / 1000, f[4] / 1000, int(f[5])};
+        Puerta door{int(f[0]), LadoMuro(f[1]), f[2] / 1000, f[3] / 1000, f[4] / 1000, int(f[5])};
         if (f.size() >= 8 && f[6] > 0) {
             door.hoja2 = f[6] / 1000;
             door.angulo2 = int(std::max(f[7], 0.0));
@@ -55,7 +55,7 @@ std::optional<Carpinteria> read(const QString &name) {
         const std::vector<double> f = fields(name, 5);
         Ventana window;
         if (f.empty() || !leavesOf(f[3], window.hojas)) return {};
-        window = {int(f[0]), int(f[1]), f[2] / 1000, window.hojas, f[4] / 1000, f[5] / 1000, f[6] / 1000};
+        window = {TipoVentana(f[0]), LadoMuro(f[1]), f[2] / 1000, window.hojas, f[4] / 1000, f[5] / 1000, f[6] / 1000};
         if (kind == u"VARKO_VC_" && f.size() >= 8) {
             window.radio = std::max(f[7], 0.0) / 1000;
             window.concava = name.endsWith('C');
@@ -66,7 +66,7 @@ std::optional<Carpinteria> read(const QString &name) {
         const std::vector<double> f = fields(name, 4);
         Armario wardrobe;
         if (f.empty() || !leavesOf(f[3], wardrobe.hojas)) return {};
-        return Armario{int(f[0]), f[1] == 1, f[2] / 1000, wardrobe.hojas, f[4] / 1000, f[5] / 1000};
+        return Armario{TipoArmario(f[0]), f[1] == 1, f[2] / 1000, wardrobe.hojas, f[4] / 1000, f[5] / 1000};
     }
     return {};
 }
@@ -87,8 +87,8 @@ QString metres(double length) {
 // `t` writes a length.
 template <class Write>
 QString write(const Carpinteria &joinery, const Write &t) {
-    const auto join = [](const QString &prefix, int kind, int side, const QStringList &rest) {
-        return prefix + QString::number(kind) + QString::number(side) + '_' + rest.join('_');
+    const auto join = [](const QString &prefix, auto kind, auto side, const QStringList &rest) {
+        return prefix + QString::number(int(kind)) + QString::number(int(side)) + '_' + rest.join('_');
     };
     return std::visit(
         Segun{[](const Vano &) { return gapName; },
@@ -188,13 +188,13 @@ double Largo(const Carpinteria &joinery) {
 
 bool TieneMano(const Carpinteria &joinery) {
     return std::visit(Segun{[](const Puerta &p) { return p.hoja1 != p.hoja2; },
-                            [](const Armario &a) { return a.tipo == 2 && a.hojas % 2; },
+                            [](const Armario &a) { return a.tipo == TipoArmario::Abatibles && a.hojas % 2; },
                             [](const UnoDe<Vano, Ventana, Propia> auto &) { return false; }},
                       joinery);
 }
 
 bool EsVentanal(const Carpinteria &joinery) {
-    return std::visit(Segun{[](const Ventana &v) { return v.tipo == 3; },
+    return std::visit(Segun{[](const Ventana &v) { return v.tipo == TipoVentana::Ventanal; },
                             [](const UnoDe<Vano, Puerta, Armario, Propia> auto &) { return false; }},
                       joinery);
 }
@@ -231,17 +231,19 @@ QString DescripcionCarpinteria(const QString &name) {
                              return "2 " + textos::HojasDe + ' ' + metres(p.hoja1) + " - " + metres(p.hoja2) + " m.";
                          },
                          [](const Ventana &v) {
-                             return (v.tipo == 3 ? textos::Ventanal + ' ' + textos::De + ' ' : QString()) +
+                             using enum TipoVentana;
+                             return (v.tipo == Ventanal ? textos::Ventanal + ' ' + textos::De + ' ' : QString()) +
                                     metres(v.largo) + " m. " +
-                                    (v.tipo == 1   ? textos::SinVierteaguas + ' '
-                                     : v.tipo == 2 ? textos::ConVierteaguas + ' '
-                                                   : QString()) +
+                                    (v.tipo == Alfeizar      ? textos::SinVierteaguas + ' '
+                                     : v.tipo == Vierteaguas ? textos::ConVierteaguas + ' '
+                                                             : QString()) +
                                     "/ " + QString::number(v.hojas) + ' ' + textos::Hojas;
                          },
                          [](const Armario &a) {
+                             const bool sliding = a.tipo == TipoArmario::Correderas;
                              return QString::number(a.hojas) + ' ' +
-                                    (a.tipo == 1 ? textos::HojasCorrederas : textos::HojasAbatibles) + ' ' +
-                                    textos::De + ' ' + metres(a.hoja) + " m.";
+                                    (sliding ? textos::HojasCorrederas : textos::HojasAbatibles) + ' ' + textos::De +
+                                    ' ' + metres(a.hoja) + " m.";
                          },
                          [&](const UnoDe<Vano, Propia> auto &) { return name; }},
                    joinery);

@@ -11,28 +11,34 @@
 
 struct Ajustes;
 
-// Sides: 1 flush with the face that was picked, 2 in the middle of the wall, 3 flush with the other face.
+// These numbers are in the names of blocks, damaged ones may hold others; and they count the buttons of the dialog.
+enum class LadoMuro { Interior = 1, Centro, Exterior }; // flush with the face that was picked, or with the other one
+enum class TipoVentana { Alfeizar = 1, Vierteaguas, Ventanal };
+enum class TipoArmario { Correderas = 1, Abatibles };
+
 struct Vano { // nothing but the gap; also the holes of older drawings
     double ancho = 0, grueso = 0;
     bool radial = false; // in a curved wall it is cut as a window is, towards the centre
 };
 struct Puerta {
-    int hojas = 1, lado = 1;
+    int hojas = 1;
+    LadoMuro lado = LadoMuro::Interior;
     double fondo = 0, cerco = 0, hoja1 = 0;
     int angulo1 = 90;
     double hoja2 = 0;
     int angulo2 = 0;
 };
-struct Ventana { // kinds: 1 sill, 2 drip, 3 down to the floor
-    int tipo = 1, lado = 1;
+struct Ventana {
+    TipoVentana tipo = TipoVentana::Alfeizar;
+    LadoMuro lado = LadoMuro::Interior;
     double largo = 0;
     int hojas = 2;
     double fondo = 0, cerco = 0, grueso = 0;
     double radio = 0;     // of the picked face; 0: in a straight wall
     bool concava = false; // the other face is the outer one
 };
-struct Armario { // kinds: 1 sliding, 2 hinged
-    int tipo = 2;
+struct Armario {
+    TipoArmario tipo = TipoArmario::Abatibles;
     bool pares = false;
     double hoja = 0;
     int hojas = 1;
@@ -41,7 +47,7 @@ struct Armario { // kinds: 1 sliding, 2 hinged
 struct Propia { // the user's own, and every name that can't be read
     QString nombre;
     double ancho = 0, fondo = 0;
-    int lado = 1;
+    LadoMuro lado = LadoMuro::Interior;
 };
 using Carpinteria = std::variant<Vano, Puerta, Ventana, Armario, Propia>;
 

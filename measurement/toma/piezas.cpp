@@ -16,10 +16,8 @@ namespace {
 
 // What reaches the floor is as high as a door.
 Longitud alturaDe(const QString &abertura) {
-    const Carpinteria carpinteria = LeeCarpinteria(abertura);
-    const auto *ventana = std::get_if<Ventana>(&carpinteria);
     const TipoCarpinteria *tipo = TipoDe(abertura);
-    const bool hastaElSuelo = !tipo || !tipo->altura || (ventana && ventana->tipo == 3);
+    const bool hastaElSuelo = !tipo || !tipo->altura || EsVentanal(LeeCarpinteria(abertura));
     return hastaElSuelo ? ajustes.AlturaPuertas : ajustes.*tipo->altura;
 }
 

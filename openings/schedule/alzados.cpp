@@ -76,7 +76,7 @@ void pintaArmario(Vista &vista, const Alzado &a, const Armario &armario, bool al
     vista.marco(x1, suelo, x2, techo);
 
     const int hojas = armario.hojas;
-    const bool corredera = armario.tipo != 2;
+    const bool corredera = armario.tipo != TipoArmario::Abatibles;
     const int huecos = corredera || !hojas ? 1 : (hojas + 1) / 2;
     const int suelta = alFinal ? huecos - 1 : 0; // the opening of an odd leaf
     const double hoja = (a.ancho - (huecos + 1) * f) / std::max(hojas, 1);

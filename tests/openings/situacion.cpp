@@ -12,7 +12,7 @@ const CarasMuro arriba{{}, abajo.opuesta, abajo.cara};
 const Cara dentro({3, 0}, {0, 3}, {}, 3), fuera({3.25, 0}, {0, 3.25}, {}, 3.25);
 
 Puerta puerta(int lado = 1) {
-    return {.hojas = 1, .lado = lado, .fondo = 0.07, .cerco = 0.03, .hoja1 = 0.725};
+    return {.hojas = 1, .lado = LadoMuro(lado), .fondo = 0.07, .cerco = 0.03, .hoja1 = 0.725};
 }
 
 void cerca_(Point a, Point b, double margen = 1e-6) {

@@ -41,7 +41,7 @@ TEST(Carpinteria, NamesAreWrittenAsTheyAreRead) {
           "VARKO_VE_12_1200_2_50_20_250", "VARKO_VC_11_1200_2_50_20_250_3000_C", "VARKO_VC_11_1200_2_50_20_250_3000_X",
           "VARKO_AR_20_400_4_50_45", "VARKO_AR_11_600_2_50_45", "Mesa", "VARKO_PU_1x"})
         EXPECT_EQ(NombreBloque(LeeCarpinteria(name)), name);
-    EXPECT_EQ(NombreBloque(Puerta{1, 1, 0.0726, 0.0304, 0.725, 90}), "VARKO_PU_11_73_30_725_90");
+    EXPECT_EQ(NombreBloque(Puerta{1, LadoMuro::Interior, 0.0726, 0.0304, 0.725, 90}), "VARKO_PU_11_73_30_725_90");
     const double half = 1.0755; // two equal pieces of a wall may differ in their last digits
     EXPECT_EQ(NombreBloque(Ventana{.largo = half - 1e-12}), NombreBloque(Ventana{.largo = half + 1e-12}));
 }
