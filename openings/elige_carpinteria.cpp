@@ -82,9 +82,13 @@ private:
             lista.addItem(FormateaLongitud(tamano));
     }
 
+    AjustesCarpinteria::Pagina pagina() const {
+        return static_cast<AjustesCarpinteria::Pagina>(ui.PageControl1->currentIndex());
+    }
+
     void permiteModificar() { // but not the user's own joinery
         ui.ChMod->setChecked(false);
-        ui.ChMod->setEnabled(ui.PageControl1->currentWidget() != ui.Usuario);
+        ui.ChMod->setEnabled(pagina() != AjustesCarpinteria::Usuario);
     }
 
     // Two equal leaves stay equal while the first is edited. A field of the second one that is left empty gets the
@@ -126,13 +130,18 @@ private:
     bool valen() const {
         const QString ancho = Traduce("Un ancho mayor que 0");
         const auto mide = [&](QWidget *campo) { return Acepta(*campo, largo(campo) > 0, ancho); };
-        const QWidget *pagina = ui.PageControl1->currentWidget();
         const auto abre = [](QWidget *campo) { return Acepta(*campo, largo(campo) <= 180, EnteroEntre(0, 180)); };
-        if (pagina == ui.Puertas)
+        switch (pagina()) {
+        case AjustesCarpinteria::Puertas:
             return mide(ui.Fpudh1) && abre(ui.Fpuah1) &&
                    (!ui.Fprb2->isChecked() || (mide(ui.Fpudh2) && abre(ui.fpuah2)));
-        if (pagina == ui.Ventanas) return !ui.Fvlf->isEnabled() || mide(ui.Fvlf);
-        if (pagina == ui.Armarios) return !ui.AnchoPArma->isEnabled() || mide(ui.AnchoPArma);
+        case AjustesCarpinteria::Ventanas:
+            return !ui.Fvlf->isEnabled() || mide(ui.Fvlf);
+        case AjustesCarpinteria::Armarios:
+            return !ui.AnchoPArma->isEnabled() || mide(ui.AnchoPArma);
+        case AjustesCarpinteria::Usuario:
+            break;
+        }
         return Acepta(*ui.CBObjetos, ui.CBObjetos->currentIndex() >= 0,
                       Traduce("Un bloque definido como carpintería, con el ancho de su hueco"));
     }
@@ -168,7 +177,7 @@ private:
     }
 
     void lee() {
-        elegida.pagina = static_cast<AjustesCarpinteria::Pagina>(ui.PageControl1->currentIndex());
+        elegida.pagina = pagina();
         elegida.modifica = ui.ChMod->isChecked();
         const auto angulo = [](const QWidget *campo) { return std::clamp(qRound(ValorControl(campo)), 0, 180); };
         elegida.puerta = {Elegido{ui.TipoPuerta}, Elegido{ui.LadoPuerta}, modo(ui.ModoPuerta, ui.Fpudis),

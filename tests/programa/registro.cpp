@@ -40,9 +40,11 @@ TEST(Carpinterias, EveryKindIsReadListedAndScheduled) {
                                               {"VARKO_VC_", "VARKO_VC_11_1200_2_50_20_250_3000_C"},
                                               {"VARKO_AR_", "VARKO_AR_20_400_4_50_45"},
                                               {"VARKO_CU_", "VARKO_CU_REJA"}};
+    std::set<std::size_t> listed{Carpinteria(Vano()).index()}; // needs no row
     for (const TipoCarpinteria &kind : TiposCarpinteria()) {
         ASSERT_TRUE(examples.contains(kind.prefijo)) << "add one here: " << kind.nombre;
         const QString name = examples.at(kind.prefijo);
+        listed.insert(LeeCarpinteria(name).index());
         EXPECT_NE(std::ranges::find(ClasesCarpinteria(), kind.clase, &ClaseElemento::clase), ClasesCarpinteria().end())
             << "can't be selected by its attributes: " << kind.nombre;
         if (kind.clase == Clase::CarpinteriasUsuario) continue;
@@ -50,6 +52,7 @@ TEST(Carpinterias, EveryKindIsReadListedAndScheduled) {
         EXPECT_EQ(NombreBloque(LeeCarpinteria(name)), name);
         EXPECT_GT(MetrosDe(SacaDatos(name, 0, false, {}).alto), 0) << "SacaDatos gives no height: " << kind.nombre;
     }
+    EXPECT_EQ(listed.size(), std::variant_size_v<Carpinteria>) << "a kind has no row in TiposCarpinteria";
 }
 
 } // namespace
