@@ -12,7 +12,7 @@
 
 namespace {
 
-const QString gapName = "VARKO_PU_HUECO";
+const QString gapName = "VARKO_PU_HUECO", holePrefix = "VARKO_HU_"; // then the width in tenths of a millimetre
 
 // What follows the kind: two digits, then the fields. Empty when a field that is needed is missing or no number: then
 // the name says nothing.
@@ -40,7 +40,7 @@ bool leavesOf(double count, int &leaves) { // nobody has a thousand; a damaged n
 std::optional<Carpinteria> read(const QString &name) {
     const QStringView kind = QStringView(name).left(9);
     if (name.isEmpty() || name == gapName) return Vano{};
-    if (kind == u"VARKO_HU_") return Vano{name.mid(9).toDouble() / 10000};
+    if (kind == holePrefix) return Vano{name.mid(9).toDouble() / 10000};
     if (kind == u"VARKO_PU_") {
         const std::vector<double> f = fields(name, 4);
         if (f.empty()) return {};
@@ -166,6 +166,10 @@ QString ClaveCarpinteria(const engine::Document &document, const engine::Insert 
     return NombreEscalado(document.blocks()[opening.block].name, scaleOf(opening) * MetrosPorUnidad());
 }
 
+QString ClaveVano(double width) {
+    return holePrefix + QString::number(std::lround(width * 10000));
+}
+
 std::vector<QString> ClavesAntiguas(const QString &key) {
     std::vector<QString> keys;
     const bool gap = std::holds_alternative<Vano>(LeeCarpinteria(key));
@@ -220,7 +224,7 @@ QString TamanosCarpinteria(const QString &name) {
 QString DescripcionCarpinteria(const QString &name) {
     const Carpinteria joinery = LeeCarpinteria(name);
     if (const auto *gap = std::get_if<Vano>(&joinery))
-        return Traduce("Hueco") + (gap->ancho || name.startsWith("VARKO_HU_") ? ": " + metres(gap->ancho) + " m." : "");
+        return Traduce("Hueco") + (gap->ancho || name.startsWith(holePrefix) ? ": " + metres(gap->ancho) + " m." : "");
 
     const QString sizes =
         std::visit(Segun{[&](const Puerta &p) {

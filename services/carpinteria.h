@@ -80,6 +80,7 @@ bool EsVentanal(const Carpinteria &); // reaches the floor, as other windows don
 
 // The block's name with its sizes in metres: equal openings have the same key in every drawing.
 QString ClaveCarpinteria(const engine::Document &documento, const engine::Insert &abertura);
+QString ClaveVano(double metros); // of a gap that has no block
 // The key, and what older files may have in its place: names with the sizes in the unit of their drawing.
 std::vector<QString> ClavesAntiguas(const QString &clave);
 QString DescripcionCarpinteria(const QString &clave); // in words

@@ -31,9 +31,8 @@ Pieza LeeBloque(const Document &documento, const Insert &bloque) {
 Pieza LeeAbertura(const Document &documento, const Entity &abertura, const Referencias &referencias) {
     const double metros = ajustes.metrosPorUnidad();
     const auto *bloque = abertura.as<Insert>();
-    const QString nombre =
-        bloque ? NombrePuertaNormalizado(ClaveCarpinteria(documento, *bloque))
-               : "VARKO_HU_" + QString::number(std::lround(GruesoMuro(documento, abertura) * metros * 10000));
+    const QString nombre = bloque ? NombrePuertaNormalizado(ClaveCarpinteria(documento, *bloque))
+                                  : ClaveVano(GruesoMuro(documento, abertura) * metros);
     Pieza pieza{.nombre = nombre, .texto = DescripcionCarpinteria(nombre), .ancho = Largo(LeeCarpinteria(nombre))};
     if (bloque) {
         pieza.referencia = referencias(abertura);
