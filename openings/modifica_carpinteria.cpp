@@ -19,13 +19,6 @@ bool mismoAncho(const Carpinteria &una, const Carpinteria &otra) {
 }
 
 std::optional<Carpinteria> cambiada(const AjustesCarpinteria &elegida, const Carpinteria &antes, double grueso) {
-    if (const auto *armario = std::get_if<Armario>(&antes)) { // the leaves fill the gap: only their kind can change
-        if (elegida.pagina != AjustesCarpinteria::Armarios || armario->hojas % 2) return {};
-        Armario nuevo = *armario;
-        nuevo.tipo = elegida.armario.tipo;
-        nuevo.pares = true;
-        return nuevo;
-    }
     const CarasMuro muro = MuroRecto(grueso);
     Carpinteria nueva = Mide(elegida, grueso > 0 ? &muro : nullptr);
     if (nueva.index() != antes.index()) return {};
@@ -42,7 +35,14 @@ std::optional<Carpinteria> cambiada(const AjustesCarpinteria &elegida, const Car
                                     ventana.grueso = vieja.grueso;
                                     return !vieja.radio;
                                 },
-                                [](const UnoDe<Vano, Armario, Propia> auto &) { return false; }};
+                                [&](Armario &armario) { // the leaves fill the gap: only their kind can change
+                                    const TipoArmario tipo = armario.tipo;
+                                    armario = std::get<Armario>(antes);
+                                    armario.tipo = tipo;
+                                    armario.pares = true;
+                                    return armario.hojas % 2 == 0;
+                                },
+                                [](const UnoDe<Vano, Propia> auto &) { return false; }};
     return std::visit(conserva, nueva) && mismoAncho(nueva, antes) ? std::optional(nueva) : std::nullopt;
 }
 

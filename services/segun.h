@@ -1,5 +1,5 @@
-// What std::visit calls: a function for each kind. Kinds that are treated alike are listed too, `const UnoDe<A, B> auto
-// &`: so the compiler asks about a new one.
+// What std::visit calls: a function for each kind. `UnoDe` lists those that are treated alike, where `auto` alone would
+// also take a new one.
 #pragma once
 
 #include <concepts>
