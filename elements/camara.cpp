@@ -12,9 +12,6 @@ namespace {
 double gruesoDe(const CarasMuro &muro) {
     return GruesoDe({.caras = {muro.cara, muro.opuesta}});
 }
-bool acabaEn(const Cara &cara, Point p) {
-    return distance(cara.start, p) < cerca || distance(cara.end, p) < cerca;
-}
 
 CarasMuro desdeEnfrente(const Document &documento, const CarasMuro &muro) {
     return *CarasDe(documento, EntidadEnlazada(documento, documento[muro.id])->id);
@@ -27,7 +24,7 @@ std::optional<CarasMuro> siguienteMuro(const Document &documento, const CarasMur
         std::vector<CarasMuro> muros;
         for (const Id id : documento.in(Box(en, en).grown(cerca), Reach::Crossing, CarasTodas)) {
             const auto otro = id == muro.id ? std::nullopt : CarasDe(documento, id);
-            if (otro && acabaEn(otro->cara, en)) muros.push_back(*otro);
+            if (otro && AcabaEn(otro->cara, en)) muros.push_back(*otro);
         }
         return muros;
     };

@@ -104,6 +104,10 @@ bool PasaPor(const Cara &tramo, Point p) {
     return curves::nearest(FormaDe(tramo), p)->distance < cerca;
 }
 
+bool AcabaEn(const Line &tramo, Point p) {
+    return distance(tramo.start, p) < cerca || distance(tramo.end, p) < cerca;
+}
+
 bool EnLinea(const Cara &a, const Cara &b) {
     if (!a.radio && !b.radio && Largo(a) < cerca) return EstaEn(b, a.start); // it has no direction of its own
     return !a.radio == !b.radio && EstaEn(a, b.start) && EstaEn(a, b.end) && MismoPunto(a.centro, b.centro);

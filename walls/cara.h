@@ -40,6 +40,7 @@ std::vector<engine::Point> Cortes(const Cara &entera, const Cara &tramo); // the
 engine::Point Pie(const Cara &entera, engine::Point p);
 bool EstaEn(const Cara &entera, engine::Point p);
 bool PasaPor(const Cara &tramo, engine::Point p);
+bool AcabaEn(const engine::Line &tramo, engine::Point p);
 bool EnLinea(const Cara &a, const Cara &b); // on one line, or on one circle
 
 struct Muro {
