@@ -1,6 +1,7 @@
 // Tables of pens.
 #include "plumillas.h"
 
+#include "bloques.h"
 #include "tabla_enteros.h"
 
 #include <QtEndian>
@@ -37,7 +38,11 @@ std::set<int> SalvaColores(const Document &documento) {
     const auto usa = [&](int color) {
         if (color > 0 && color < 256) usado[color] = true;
     };
-    const auto mira = [&](SpaceId espacio) {
+    for (int basico = 1; basico <= 7; ++basico)
+        usa(basico);
+    for (const Layer &capa : documento.layers())
+        usa(capa.color);
+    for (const SpaceId espacio : Espacios(documento))
         for (const EntityPtr &entidad : documento.entities(espacio)) {
             const Rare<Fill> *relleno = fillOf(entidad->shape);
             if (relleno && *relleno && (*relleno)->mask) continue; // hides what lies below, and never prints
@@ -47,15 +52,6 @@ std::set<int> SalvaColores(const Document &documento) {
                 usa((*relleno)->second);
             }
         }
-    };
-    for (int basico = 1; basico <= 7; ++basico)
-        usa(basico);
-    for (const Layer &capa : documento.layers())
-        usa(capa.color);
-    for (const Layout &presentacion : documento.layouts())
-        mira(presentacion.space);
-    for (const Block &bloque : documento.blocks())
-        mira(bloque.space);
     for (const DimensionStyle &estilo : documento.dimensionStyles())
         for (const Color color : {estilo.lineColor, estilo.extensionColor, estilo.textColor})
             usa(color);

@@ -131,13 +131,17 @@ BlockId CargaBloque(Document &document, const QString &path, const QString &as, 
     return document.importAsBlock(*loaded.document, name);
 }
 
-void BorraInsercionesBloque(Document &document, BlockId block) {
+std::vector<SpaceId> Espacios(const Document &document) {
     std::vector<SpaceId> spaces;
     for (const Layout &layout : document.layouts())
         spaces.push_back(layout.space);
-    for (const Block &other : document.blocks())
-        spaces.push_back(other.space);
-    for (const SpaceId space : spaces)
+    for (const Block &block : document.blocks())
+        spaces.push_back(block.space);
+    return spaces;
+}
+
+void BorraInsercionesBloque(Document &document, BlockId block) {
+    for (const SpaceId space : Espacios(document))
         for (const Id id : document.ids(space))
             if (const auto *insert = document[id].as<Insert>(); insert && insert->block == block) document.remove(id);
 }

@@ -22,6 +22,7 @@ engine::BlockId CargaBloque(engine::Document &document, const QString &path, con
 std::vector<engine::Block> ReferenciasExternas(const engine::Document &document); // blocks that show another file
 // Where the file of a reference lies that a drawing of this folder shows. Empty: not found.
 QString BuscaReferencia(const QString &file, const QString &folder);
+std::vector<engine::SpaceId> Espacios(const engine::Document &document);        // of all layouts and blocks
 void BorraInsercionesBloque(engine::Document &document, engine::BlockId block); // in every space
 engine::LayerId CreaCapaSiFalta(engine::Document &document, const QString &name);
 

@@ -77,12 +77,7 @@ void CambiaTexto(Document &document, Id id, const std::function<void(Text &)> &e
 }
 
 void AjustaZonasTextos(Document &document) {
-    std::vector<SpaceId> spaces;
-    for (const Layout &layout : document.layouts())
-        spaces.push_back(layout.space);
-    for (const Block &block : document.blocks())
-        spaces.push_back(block.space);
-    for (const SpaceId space : spaces)
+    for (const SpaceId space : Espacios(document))
         for (const Id text : document.all({.kinds = {Kind::Text}, .tags = {etiqueta::ZonaBorrado}}, space))
             ActualizaZonaBorradoTexto(document, text, true);
 }
