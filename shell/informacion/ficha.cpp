@@ -79,18 +79,20 @@ struct Filas {
                              return nuevo.has_value();
                          }});
     }
-    // `campo` gives the member of a shape.
+    // `campo` is a member of the shape.
     template <class Forma, class Campo>
     void mide(const char *nombre, Medida medida, const Forma &forma, Campo campo) {
-        cambia(Traduce(QString::fromUtf8(nombre)), medida, campo(forma), forma,
-               [campo](Forma &suya, double valor) { campo(suya) = valor; });
+        cambia(Traduce(QString::fromUtf8(nombre)), medida, std::invoke(campo, forma), forma,
+               [campo](Forma &suya, double valor) { std::invoke(campo, suya) = valor; });
     }
     template <class Forma, class Campo>
     void situa(const char *nombre, const Forma &forma, Campo campo) {
         const QString cual = *nombre ? Traduce(QString::fromUtf8(nombre)) + ' ' : QString();
-        const Point donde = campo(forma);
-        cambia(cual + 'X', Medida::Longitud, donde.x, forma, [campo](Forma &f, double x) { campo(f).x = x; });
-        cambia(cual + 'Y', Medida::Longitud, donde.y, forma, [campo](Forma &f, double y) { campo(f).y = y; });
+        const Point donde = std::invoke(campo, forma);
+        cambia(cual + 'X', Medida::Longitud, donde.x, forma,
+               [campo](Forma &f, double x) { std::invoke(campo, f).x = x; });
+        cambia(cual + 'Y', Medida::Longitud, donde.y, forma,
+               [campo](Forma &f, double y) { std::invoke(campo, f).y = y; });
     }
 
     // ---- By shape
@@ -99,59 +101,40 @@ struct Filas {
                [](Line &l, double largo) { l.end = polar(l.start, angle(l.start, l.end), largo); });
         cambia(Traduce("Ángulo"), Medida::Angulo, angle(linea.start, linea.end), linea,
                [](Line &l, double giro) { l.end = polar(l.start, giro, distance(l.start, l.end)); });
-        situa(
-            "Inicio", linea, [](auto &l) -> auto & { return l.start; });
-        situa(
-            "Fin", linea, [](auto &l) -> auto & { return l.end; });
+        situa("Inicio", linea, &Line::start);
+        situa("Fin", linea, &Line::end);
     }
     void operator()(const Arc &arco) {
-        mide(
-            "Radio", Medida::Talla, arco, [](auto &a) -> auto & { return a.radius; });
-        mide(
-            "Ángulo inicial", Medida::Angulo, arco, [](auto &a) -> auto & { return a.start; });
-        mide(
-            "Ángulo final", Medida::Angulo, arco, [](auto &a) -> auto & { return a.end; });
-        situa(
-            "Centro", arco, [](auto &a) -> auto & { return a.centre; });
+        mide("Radio", Medida::Talla, arco, &Arc::radius);
+        mide("Ángulo inicial", Medida::Angulo, arco, &Arc::start);
+        mide("Ángulo final", Medida::Angulo, arco, &Arc::end);
+        situa("Centro", arco, &Arc::centre);
     }
     void operator()(const Circle &circulo) {
-        mide(
-            "Radio", Medida::Talla, circulo, [](auto &c) -> auto & { return c.radius; });
-        situa(
-            "Centro", circulo, [](auto &c) -> auto & { return c.centre; });
+        mide("Radio", Medida::Talla, circulo, &Circle::radius);
+        situa("Centro", circulo, &Circle::centre);
     }
     void operator()(const Ellipse &elipse) {
-        mide(
-            "Semieje mayor", Medida::Talla, elipse, [](auto &e) -> auto & { return e.major; });
-        mide(
-            "Semieje menor", Medida::Talla, elipse, [](auto &e) -> auto & { return e.minor; });
-        mide(
-            "Rotación", Medida::Angulo, elipse, [](auto &e) -> auto & { return e.rotation; });
-        situa(
-            "Centro", elipse, [](auto &e) -> auto & { return e.centre; });
+        mide("Semieje mayor", Medida::Talla, elipse, &Ellipse::major);
+        mide("Semieje menor", Medida::Talla, elipse, &Ellipse::minor);
+        mide("Rotación", Medida::Angulo, elipse, &Ellipse::rotation);
+        situa("Centro", elipse, &Ellipse::centre);
     }
     void operator()(const Polyline &polilinea) { dice("Vértices", QString::number(polilinea.vertices.size())); }
     void operator()(const Rectangle &rectangulo) {
-        mide(
-            "Ancho", Medida::Talla, rectangulo, [](auto &r) -> auto & { return r.width; });
-        mide(
-            "Altura", Medida::Talla, rectangulo, [](auto &r) -> auto & { return r.height; });
-        mide(
-            "Rotación", Medida::Angulo, rectangulo, [](auto &r) -> auto & { return r.rotation; });
-        situa(
-            "", rectangulo, [](auto &r) -> auto & { return r.corner; });
+        mide("Ancho", Medida::Talla, rectangulo, &Rectangle::width);
+        mide("Altura", Medida::Talla, rectangulo, &Rectangle::height);
+        mide("Rotación", Medida::Angulo, rectangulo, &Rectangle::rotation);
+        situa("", rectangulo, &Rectangle::corner);
     }
     void operator()(const Text &texto) {
         datos.push_back({Traduce("Texto"), texto.string, [](Entity &entidad, const QString &nuevo) {
                              if (!nuevo.isEmpty()) entidad.as<Text>()->string = nuevo;
                              return !nuevo.isEmpty();
                          }});
-        mide(
-            "Altura", Medida::Talla, texto, [](auto &t) -> auto & { return t.height; });
-        mide(
-            "Rotación", Medida::Angulo, texto, [](auto &t) -> auto & { return t.rotation; });
-        situa(
-            "", texto, [](auto &t) -> auto & { return t.position; });
+        mide("Altura", Medida::Talla, texto, &Text::height);
+        mide("Rotación", Medida::Angulo, texto, &Text::rotation);
+        situa("", texto, &Text::position);
     }
     void operator()(const MultilineText &parrafo) {
         mide(
@@ -162,14 +145,10 @@ struct Filas {
             "", parrafo, [](auto &p) -> auto & { return p.text.position; });
     }
     void operator()(const Insert &bloque) {
-        mide(
-            "Escala X", Medida::Factor, bloque, [](auto &b) -> auto & { return b.xScale; });
-        mide(
-            "Escala Y", Medida::Factor, bloque, [](auto &b) -> auto & { return b.yScale; });
-        mide(
-            "Rotación", Medida::Angulo, bloque, [](auto &b) -> auto & { return b.rotation; });
-        situa(
-            "", bloque, [](auto &b) -> auto & { return b.position; });
+        mide("Escala X", Medida::Factor, bloque, &Insert::xScale);
+        mide("Escala Y", Medida::Factor, bloque, &Insert::yScale);
+        mide("Rotación", Medida::Angulo, bloque, &Insert::rotation);
+        situa("", bloque, &Insert::position);
         for (std::size_t i = 0; i < bloque.attributes.size(); ++i) { // the fields of a title block
             const Attribute &campo = bloque.attributes[i];
             if (campo.hidden) continue;
@@ -181,17 +160,11 @@ struct Filas {
         }
     }
     void operator()(const ImageReference &imagen) {
-        mide(
-            "Ancho", Medida::Talla, imagen, [](auto &i) -> auto & { return i.width; });
-        mide(
-            "Rotación", Medida::Angulo, imagen, [](auto &i) -> auto & { return i.rotation; });
-        situa(
-            "", imagen, [](auto &i) -> auto & { return i.position; });
+        mide("Ancho", Medida::Talla, imagen, &ImageReference::width);
+        mide("Rotación", Medida::Angulo, imagen, &ImageReference::rotation);
+        situa("", imagen, &ImageReference::position);
     }
-    void operator()(const PointMark &punto) {
-        situa(
-            "", punto, [](auto &p) -> auto & { return p.position; });
-    }
+    void operator()(const PointMark &punto) { situa("", punto, &PointMark::position); }
     void operator()(const Viewport &ventana) {
         dice("Ancho", textoLongitud(ventana.width));
         dice("Altura", textoLongitud(ventana.height));
