@@ -57,11 +57,8 @@ public:
             altura = {};
             muestra();
         });
-        QObject::connect(ui.botones, &QDialogButtonBox::accepted, &dialogo, [this] {
-            if (AceptaNumeros(dialogo) &&
-                Acepta(*ui.Ednpelda, ui.Ednpelda->value() > 0, Traduce("Un número mayor que 0")))
-                dialogo.accept();
-        });
+        AceptaSi(dialogo,
+                 [this] { return Acepta(*ui.Ednpelda, ui.Ednpelda->value() > 0, Traduce("Un número mayor que 0")); });
         ui.EdAltura->setFocus();
     }
 

@@ -59,9 +59,7 @@ public:
             QObject::connect(largo, &QLineEdit::editingFinished, &dialogo, [largo] {
                 if (!largo->text().trimmed().isEmpty()) ReformateaNumero(largo, true);
             });
-        QObject::connect(ui.botones, &QDialogButtonBox::accepted, &dialogo, [this] {
-            if (AceptaNumeros(dialogo) && valen()) dialogo.accept();
-        });
+        AceptaSi(dialogo, [this] { return valen(); });
         ensena();
     }
 

@@ -33,13 +33,11 @@ public:
         for (QLineEdit *campo : {ui.pillongi, ui.pilancho})
             QObject::connect(campo, &QLineEdit::textChanged, &dialogo, [this] { dibujaPilar(); });
         QObject::connect(ui.pilrbcir, &QRadioButton::toggled, &dialogo, [this] { dibujaPilar(); });
-        QObject::connect(ui.botones, &QDialogButtonBox::accepted, &dialogo, [this] {
+        AceptaSi(dialogo, [this] {
             const QString medida = Traduce("Una distancia mayor que 0");
             const Pilar pilar = medidas();
-            if (!AceptaNumeros(dialogo)) return;
-            if (ui.ChModificar->isChecked() ||
-                (Acepta(*ui.pillongi, pilar.largo > 0, medida) && Acepta(*ui.pilancho, pilar.ancho > 0, medida)))
-                dialogo.accept();
+            return ui.ChModificar->isChecked() ||
+                   (Acepta(*ui.pillongi, pilar.largo > 0, medida) && Acepta(*ui.pilancho, pilar.ancho > 0, medida));
         });
         ui.MDPilar->mouseFilter = [this](QMouseEvent &evento, Point aqui) {
             if (evento.type() == QEvent::MouseButtonPress) elige(aqui);

@@ -63,9 +63,7 @@ public:
         cuidaHojas();
         QObject::connect(ui.PageControl1, &QTabWidget::currentChanged, &dialogo, [this] { permiteModificar(); });
         QObject::connect(ui.BotonArchivo, &QPushButton::clicked, &dialogo, [this] { cargaArchivo(); });
-        QObject::connect(ui.botones, &QDialogButtonBox::accepted, &dialogo, [this] {
-            if (AceptaNumeros(dialogo) && valen()) dialogo.accept();
-        });
+        AceptaSi(dialogo, [this] { return valen(); });
         permiteModificar();
     }
 

@@ -117,9 +117,7 @@ private:
         al(ui.BGuardabloque, &QPushButton::clicked, [this] { guardaExistente(); });
         al(ui.ComboSustituir, &QComboBox::currentTextChanged, [this] { previsualizaSeleccion(); });
         al(ui.BArchivo, &QPushButton::clicked, [this] { leeSustituto(); });
-        al(ui.botones, &QDialogButtonBox::accepted, [this] {
-            if (AceptaNumeros(dialogo) && (sustituyendo() ? confirmaSustituto() : define())) dialogo.accept();
-        });
+        AceptaSi(dialogo, [this] { return sustituyendo() ? confirmaSustituto() : define(); });
     }
 
     void guardaExistente() {

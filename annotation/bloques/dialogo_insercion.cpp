@@ -58,13 +58,12 @@ private:
         al(ui.ComboObjetos, &QComboBox::currentTextChanged, [this] { muestraBloque(); });
         al(ui.BArchivo, &QPushButton::clicked, [this] { pideFichero(false); });
         al(ui.BRefExt, &QPushButton::clicked, [this] { pideFichero(true); });
-        al(ui.botones, &QDialogButtonBox::accepted, [this] {
-            if (AceptaNumeros(dialogo) &&
+        AceptaSi(dialogo, [this] {
+            const bool vale =
                 Acepta(*ui.ComboObjetos, deFichero() || bloque(), Traduce("El nombre de un bloque del dibujo")) &&
-                (!deFichero() || ConfirmaCambioBloque(documento, cargado, nombre))) {
-                lee();
-                dialogo.accept();
-            }
+                (!deFichero() || ConfirmaCambioBloque(documento, cargado, nombre));
+            if (vale) lee();
+            return vale;
         });
         // As long as both scales are the same, the second follows the first.
         al(ui.Escx, &QLineEdit::textEdited, [this, antes = ui.Escx->text()](const QString &texto) mutable {

@@ -41,10 +41,8 @@ bool pidePoligono() {
     activaSegundoLado();
     QObject::connect(ui.NladosEdit, &QSpinBox::valueChanged, &dialogo, activaSegundoLado);
     QObject::connect(ui.lado, &QRadioButton::toggled, &dialogo, activaSegundoLado);
-    QObject::connect(ui.botones, &QDialogButtonBox::accepted, &dialogo, [&] {
-        if (AceptaNumeros(dialogo) &&
-            Acepta(*ui.Dim1Edit, ValorControl(ui.Dim1Edit) != 0, Traduce("Una distancia mayor que 0")))
-            dialogo.accept();
+    AceptaSi(dialogo, [&] {
+        return Acepta(*ui.Dim1Edit, ValorControl(ui.Dim1Edit) != 0, Traduce("Una distancia mayor que 0"));
     });
     if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return false;
     ultimo = {ui.NladosEdit->value(), ui.radio->isChecked(), std::abs(ValorControl(ui.Dim1Edit)),

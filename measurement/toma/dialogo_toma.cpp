@@ -76,13 +76,11 @@ void PreparaRecinto(QDialog &dialogo, QAbstractButton *nuevo, QComboBox *nombre,
 }
 
 void ExigeNombre(QDialog &dialogo, const QAbstractButton *nuevo, QWidget *nombre) {
-    auto *caja = dialogo.findChild<QDialogButtonBox *>();
-    QObject::disconnect(caja, &QDialogButtonBox::accepted, &dialogo, nullptr);
-    QObject::connect(caja, &QDialogButtonBox::accepted, &dialogo, [=, &dialogo] {
+    AceptaSi(dialogo, [=] {
         const auto *lista = qobject_cast<const QComboBox *>(nombre);
         const QString texto = lista ? lista->currentText() : qobject_cast<const QLineEdit *>(nombre)->text();
         const bool vale = !nuevo->isChecked() || !texto.trimmed().isEmpty();
-        if (AceptaNumeros(dialogo) && Acepta(*nombre, vale, Traduce("El nombre del recinto"))) dialogo.accept();
+        return Acepta(*nombre, vale, Traduce("El nombre del recinto"));
     });
 }
 

@@ -9,6 +9,7 @@
 #include <QComboBox>
 #include <QCoreApplication>
 #include <QDialog>
+#include <QDialogButtonBox>
 #include <QHBoxLayout>
 #include <QKeyEvent>
 #include <QLabel>
@@ -169,4 +170,12 @@ bool AceptaNumeros(const QDialog &dialogo) {
         if (!Acepta(control, vacio || LeeControl(&control), pedido(*campo))) return false;
     }
     return true;
+}
+
+void AceptaSi(QDialog &dialogo, std::function<bool()> vale) {
+    auto *caja = dialogo.findChild<QDialogButtonBox *>();
+    QObject::disconnect(caja, &QDialogButtonBox::accepted, &dialogo, nullptr);
+    QObject::connect(caja, &QDialogButtonBox::accepted, &dialogo, [&dialogo, vale = std::move(vale)] {
+        if (AceptaNumeros(dialogo) && vale()) dialogo.accept();
+    });
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <QString>
+#include <functional>
 
 class QDialog;
 class QLineEdit;
@@ -19,3 +20,4 @@ void PreparaEnteros(QDialog &dialogo);       // its spin boxes
 // Every length, angle and number that is typed in the dialog is one: asked before it is accepted. Only a field with the
 // dynamic property "opcional" may be empty.
 bool AceptaNumeros(const QDialog &dialogo);
+void AceptaSi(QDialog &dialogo, std::function<bool()> vale); // "Aceptar" then asks this too

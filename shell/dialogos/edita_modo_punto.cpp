@@ -52,11 +52,8 @@ void EditaModoPunto(TForm1 &dibujo) {
     const double pixels = -antes.pointSize * dibujo.MotorDibujo->pixelSize(); // until the user gives it a length
     PonValorControl(ui.EditTAM, true, antes.pointSize < 0 ? pixels : antes.pointSize);
     const QString mostrado = ui.EditTAM->text();
-    QObject::connect(ui.botones, &QDialogButtonBox::accepted, &dialogo, [&] {
-        if (AceptaNumeros(dialogo) &&
-            Acepta(*ui.EditTAM, ValorControl(ui.EditTAM) > 0, Traduce("Un tamaño mayor que 0")))
-            dialogo.accept();
-    });
+    AceptaSi(dialogo,
+             [&] { return Acepta(*ui.EditTAM, ValorControl(ui.EditTAM) > 0, Traduce("Un tamaño mayor que 0")); });
     if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return;
     dibujo.documento().changeSettings([&](Settings &valores) {
         if (ui.CBTipoPunto->currentIndex() >= 0) valores.pointMode = ui.CBTipoPunto->currentText().toInt();

@@ -35,12 +35,10 @@ void EditaRejilla(TForm1 &dibujo) {
             pon(ui.EditRejX2, ui.EditRejY2, esquinas->second);
         }
     });
-    QObject::connect(ui.botones, &QDialogButtonBox::accepted, &dialogo, [&] {
-        if (!AceptaNumeros(dialogo)) return;
-        for (QLineEdit *campo : {ui.EditRejEspX, ui.EditRejEspY})
-            if (!Acepta(*campo, ValorControl(campo) > 0, Traduce("Una distancia mayor que 0"))) return;
-        dialogo.accept();
-    });
+    const auto separa = [](QLineEdit *campo) {
+        return Acepta(*campo, ValorControl(campo) > 0, Traduce("Una distancia mayor que 0"));
+    };
+    AceptaSi(dialogo, [&] { return separa(ui.EditRejEspX) && separa(ui.EditRejEspY); });
     if (FIni->ejecutor.espera(dialogo, false) != QDialog::Accepted) return;
 
     dibujo.documento().changeSettings([&](engine::Settings &valores) {
