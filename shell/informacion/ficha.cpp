@@ -11,6 +11,7 @@
 #include "figuras.h"
 #include "geometry/curves.h"
 #include "pilares.h"
+#include "segun.h"
 #include "texto_entidad.h"
 #include "traduccion.h"
 #include "unidades.h"
@@ -137,12 +138,9 @@ struct Filas {
         situa("", texto, &Text::position);
     }
     void operator()(const MultilineText &parrafo) {
-        mide(
-            "Altura", Medida::Talla, parrafo, [](auto &p) -> auto & { return p.text.height; });
-        mide(
-            "Rotación", Medida::Angulo, parrafo, [](auto &p) -> auto & { return p.text.rotation; });
-        situa(
-            "", parrafo, [](auto &p) -> auto & { return p.text.position; });
+        mide("Altura", Medida::Talla, parrafo, [](auto &p) -> decltype(auto) { return (p.text.height); });
+        mide("Rotación", Medida::Angulo, parrafo, [](auto &p) -> decltype(auto) { return (p.text.rotation); });
+        situa("", parrafo, [](auto &p) -> decltype(auto) { return (p.text.position); });
     }
     void operator()(const Insert &bloque) {
         mide("Escala X", Medida::Factor, bloque, &Insert::xScale);
@@ -169,8 +167,7 @@ struct Filas {
         dice("Ancho", textoLongitud(ventana.width));
         dice("Altura", textoLongitud(ventana.height));
     }
-    template <class Otra>
-    void operator()(const Otra &) {}
+    void operator()(const UnoDe<ArcText, AttributeDefinition, Dimension, Hatch, Foreign> auto &) {}
 };
 
 double superficie(const Entity &entidad) {
