@@ -11,7 +11,7 @@
 
 struct Ajustes;
 
-// These numbers are in the names of blocks, damaged ones may hold others; and they count the buttons of the dialog.
+// The numbers are those in the names of blocks, where damaged ones have others, and the places of the dialog's buttons.
 enum class LadoMuro { Interior = 1, Centro, Exterior }; // flush with the face that was picked, or with the other one
 enum class TipoVentana { Alfeizar = 1, Vierteaguas, Ventanal };
 enum class TipoArmario { Correderas = 1, Abatibles };
