@@ -18,7 +18,7 @@ void deshace(TForm1 &dibujo, bool rehacer) {
     const Rasgos rasgos = FIni->ejecutor.rasgos();
     if (!rasgos.deshace) return;
     if (rehacer ? vista.redoAnswer() : vista.undoAnswer()) {
-        if (!rasgos.retrocede) FIni->ejecutor.boton(0);
+        if (!rasgos.retrocede) FIni->ejecutor.boton(comando::Nada);
         return;
     }
     if (SoloRespuestas::cuantas || dibujo.documento().stepBegun()) return; // it waits for its last answer

@@ -32,48 +32,48 @@ const Rasgos &Ejecutor::rasgos() const {
 }
 
 bool Ejecutor::sigue() const {
-    return corriendo && !cambio && !(dibujo && dibujo->MotorDibujo->rewinding());
+    return corriendo && !debeTerminar && !(dibujo && dibujo->MotorDibujo->rewinding());
 }
 
 void Ejecutor::boton(int numero) {
-    if (numero == 0) {
+    if (numero == comando::Nada) {
         siguiente.reset();
-        interrumpe();
+        mandaTerminar();
         return;
     }
-    if (numero == actual && !cambio) return;
+    if (numero == actual && !debeTerminar) return;
     if (const auto orden = registro.ordenes.find(numero); orden != registro.ordenes.end())
-        pide({numero, {}, orden->second});
+        recibe({numero, {}, orden->second});
 }
 
 void Ejecutor::accion(const QString &nombre) {
     if (const auto orden = registro.acciones.find(nombre); orden != registro.acciones.end())
-        pide({0, nombre, orden->second});
+        recibe({0, nombre, orden->second});
 }
 
 void Ejecutor::ejecuta(std::function<void()> orden) {
-    pide({0, {}, {[orden = std::move(orden)](TForm1 *) { orden(); }, {}, false}});
+    recibe({0, {}, {[orden = std::move(orden)](TForm1 *) { orden(); }, {}, false}});
 }
 
-void Ejecutor::pide(Pedido pedido) {
+void Ejecutor::recibe(Pedido pedido) {
     if (const Accion *herramienta = pedido.herramienta();
         herramienta && !FIni->accion(herramienta->nombre)->isEnabled())
         return;
     if (corriendo && pedido.entrada.rasgos.modo != Rasgos::Turno) {
-        const auto ahora = [this, pedido] { corriendo ? corre(pedido) : pide(pedido); };
+        const auto ahora = [this, pedido] { corriendo ? llamaProcedimiento(pedido) : recibe(pedido); };
         QMetaObject::invokeMethod(this, ahora, Qt::QueuedConnection);
         return;
     }
     siguiente = pedido;
     if (corriendo)
-        interrumpe();
+        mandaTerminar();
     else
         QMetaObject::invokeMethod(this, &Ejecutor::ejecutaComando, Qt::QueuedConnection);
 }
 
-void Ejecutor::interrumpe() {
+void Ejecutor::mandaTerminar() {
     if (!corriendo) return;
-    cambio = true;
+    debeTerminar = true;
     for (qsizetype i = dialogos.size(); i-- > 0;)
         if (dialogos[i]) dialogos[i]->reject();
     tomaTexto();
@@ -89,20 +89,20 @@ void Ejecutor::cancela() {
     if (encima() && dibujo)
         dibujo->MotorDibujo->interrupt();
     else
-        boton(0);
+        boton(comando::Nada);
 }
 
-void Ejecutor::acaba() {
+void Ejecutor::terminaConLoDado() {
     if (!corriendo) return;
     siguiente.reset();
-    cambio = true;
+    debeTerminar = true;
     // If the command still asks for something, that question ends without an answer.
     QMetaObject::invokeMethod(
-        this, [this] { sigue() ? void() : interrumpe(); }, Qt::QueuedConnection);
+        this, [this] { sigue() ? void() : mandaTerminar(); }, Qt::QueuedConnection);
 }
 
 void Ejecutor::cambiaDibujo(const TForm1 *activa) {
-    if (corriendo && deDibujo && dibujo && activa && activa != dibujo) boton(0);
+    if (corriendo && deDibujo && dibujo && activa && activa != dibujo) boton(comando::Nada);
 }
 
 void Ejecutor::pasaA(TForm1 &otra) {
@@ -114,20 +114,25 @@ void Ejecutor::ejecutaComando() {
     corriendo = true;
     while (siguiente) {
         const Pedido pedido = *std::exchange(siguiente, std::nullopt);
-        cambio = false;
+        debeTerminar = false;
         dibujo = FIni->dibujoActivo();
         deDibujo = pedido.entrada.conDibujo;
         if (dibujo) dibujo->MotorDibujo->resume();
-        arranca(pedido);
+        anuncia(pedido);
+        if (dibujo) dibujo->MotorDibujo->beginAnswers();
+        llamaProcedimiento(pedido);
+        // An undo has opened a question that lies behind the command: it runs up to there again.
+        while (!debeTerminar && dibujo && dibujo->MotorDibujo->rewind())
+            llamaProcedimiento(pedido);
         actual = 0;
         emit termina(pedido.numero);
     }
-    corriendo = cambio = false;
+    corriendo = debeTerminar = false;
     if (dibujo) dibujo->MotorDibujo->resume();
     dibujo = nullptr;
 }
 
-void Ejecutor::arranca(const Pedido &pedido) {
+void Ejecutor::anuncia(const Pedido &pedido) {
     const Accion *herramienta = pedido.herramienta();
     tema.clear();
     if (herramienta) tema = QString::fromUtf8(*herramienta->tema ? herramienta->tema : herramienta->texto);
@@ -139,11 +144,6 @@ void Ejecutor::arranca(const Pedido &pedido) {
             FIni->AnadeHistorial(TraduceComando(clave.toString()));
     }
     if (pedido.entrada.rasgos.modo == Rasgos::Turno) emit empieza();
-    if (dibujo) dibujo->MotorDibujo->beginAnswers();
-    corre(pedido);
-    // An undo has opened a question that lies behind the command: it runs up to there again.
-    while (!cambio && dibujo && dibujo->MotorDibujo->rewind())
-        corre(pedido);
 }
 
 // The interval counts in units of 692 millionths of a day, a little less than a minute.
@@ -157,7 +157,7 @@ void Ejecutor::copiaSeguridad() {
 }
 
 // Runs a command's procedure. An error ends the command alone: guards in the procedure have put back what it changed.
-void Ejecutor::corre(const Pedido &pedido) {
+void Ejecutor::llamaProcedimiento(const Pedido &pedido) {
     if (!dibujo && pedido.entrada.conDibujo) return;
     ++niveles;
     const auto menos = qScopeGuard([this] { --niveles; });
@@ -170,7 +170,7 @@ void Ejecutor::corre(const Pedido &pedido) {
 }
 
 int Ejecutor::espera(QDialog &dialogo, bool modal) {
-    if (cambio) return QDialog::Rejected;
+    if (debeTerminar) return QDialog::Rejected;
     // On the way back to a question behind the dialog what was accepted there holds.
     if (dibujo && dibujo->MotorDibujo->comesBack()) {
         dialogo.setResult(QDialog::Rejected);

@@ -1,5 +1,8 @@
-// Runs the commands, one after the other, in ONE loop that is started by a queued call. Whoever wants another command
-// while one runs only says which: the running one sees its inputs end, unwinds, and the loop starts the next.
+// Runs the commands, one after the other, in ONE loop. A command's way:
+//   asked for: boton() or accion() say which, at any time. A transparent one runs at once, on top of the running one.
+//   waits: in `siguiente`, until the running one has ended.
+//   runs: the loop of ejecutaComando() announces it and calls its procedure.
+//   ends: when the procedure returns. If it must end earlier, its inputs end without a value and sigue() is false.
 #pragma once
 
 #include "registro.h"
@@ -26,14 +29,13 @@ public:
     bool trabajaEnDibujo() const { return corriendo && deDibujo; } // not what opens and closes drawings
     QString tema; // what F1 explains; a dialog may put its own name here while it is open
 
-    // Starts that command when the running one has ended, or on top of it when it is a transparent one.
-    // 0 only ends; the number that runs already changes nothing.
+    // Asks for that command. `comando::Nada` only ends the running one; its own number changes nothing.
     void boton(int numero);
     void accion(const QString &nombre);        // the same for menu items without a number
     void ejecuta(std::function<void()> orden); // and for anything else that ends the running command
     void cancela();                            // Escape: ends what lies on top, the command itself when nothing does
     // The user has finished: the view ends the input that waits, and the command goes no further than what he gave.
-    void acaba();
+    void terminaConLoDado();
     bool tomaTexto(); // what is being typed in the drawing, as a click beside it does; false: nothing is
     bool encima() const { return niveles > 1; } // a view command or a dialog's pick lies on top of the command
 
@@ -57,16 +59,16 @@ private:
         Registro::Entrada entrada;
         const Accion *herramienta() const; // null: it has none
     };
-    void pide(Pedido pedido);
+    void recibe(Pedido pedido);
     void ejecutaComando();
-    void arranca(const Pedido &pedido);
-    void corre(const Pedido &pedido);
-    void interrumpe();
+    void anuncia(const Pedido &pedido);
+    void llamaProcedimiento(const Pedido &pedido);
+    void mandaTerminar();
     void copiaSeguridad(); // of each changed drawing, when its time has come
 
     const Registro &registro;
     int actual = 0, anterior = 0, niveles = 0;
-    bool corriendo = false, cambio = false, deDibujo = false; // the running one works in a drawing
+    bool corriendo = false, debeTerminar = false, deDibujo = false; // the running one works in a drawing
     QDateTime ultimaCopia;
     QTimer reloj; // a command may go on for hours
     std::optional<Pedido> siguiente;

@@ -49,7 +49,7 @@ bool acepta(const TForm1 &dibujo) {
     else if (!ejecutor().enMarcha())
         dibujo.MotorDibujo->interrupt(); // a grip is let go
     else if (!ejecutor().encima() && !dibujo.MotorDibujo->selecting())
-        ejecutor().acaba();
+        ejecutor().terminaConLoDado();
     return !texto.isEmpty();
 }
 

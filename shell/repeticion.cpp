@@ -1,6 +1,7 @@
 // Repeating the last displacement.
 #include "repeticion.h"
 
+#include "comandos.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
@@ -65,6 +66,6 @@ bool RepiteDesplazamiento(TForm1 &dibujo, const QString &texto) {
         for (const engine::Id id : documento.copy(ultimo.paso.ids, copia))
             ultimo.paso.copias.push_back(id);
     grupo.commit();
-    FIni->ejecutor.boton(0);
+    FIni->ejecutor.boton(comando::Nada);
     return true;
 }

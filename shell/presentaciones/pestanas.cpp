@@ -5,6 +5,7 @@
 #include "ajustes.h"
 #include "avisos.h"
 #include "barra_pestanas.h"
+#include "comandos.h"
 #include "document/paper.h"
 #include "grupos_capas.h"
 #include "pide_datos.h"
@@ -55,7 +56,7 @@ void sincroniza(TForm1 &dibujo) {
 // A command that runs ends: it was begun somewhere else.
 void abre(TForm1 &dibujo, LayoutId presentacion) {
     Document &documento = dibujo.documento();
-    FIni->ejecutor.boton(0);
+    FIni->ejecutor.boton(comando::Nada);
     documento.activateViewport({});
     documento.activate(presentacion);
     const bool hoja = documento.space() != documento.model();
