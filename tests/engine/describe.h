@@ -82,7 +82,7 @@ public:
         } else {
             using files::native::fields;
             Describer inner(document, fieldsUsed, typeid(T).name());
-            fields(inner, const_cast<T &>(value));
+            fields(inner, value);
             return u'{' + inner.parts.join(u' ') + u'}';
         }
     }

@@ -14,7 +14,7 @@ const QString hiddenStyleTag = QStringLiteral("VARKO:HIDDEN"), thicknessTag = QS
 }
 
 template <class A>
-void fields(A &a, EntityGroup &v) {
+void fields(A &a, native::Of<A, EntityGroup> &v) {
     auto &[name, description, selectable, members] = v;
     a(1, name);
     a(2, description);

@@ -9,7 +9,7 @@ template <class Part>
 QString packed(const Part &part) {
     static const native::Tables none;
     native::Writer writer(none);
-    fields(writer, const_cast<Part &>(part));
+    fields(writer, part);
     return QString::fromLatin1(writer.out.toBase64());
 }
 template <class Part>

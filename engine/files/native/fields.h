@@ -9,16 +9,16 @@ namespace engine::files::native {
 
 // ---- Parts of entities and records
 template <class A>
-void fields(A &a, Property &v) {
+void fields(A &a, Of<A, Property> &v) {
     auto &[tag, type, value] = v;
     QString name = *tag;
     a(1, name);
-    tag = name;
+    if constexpr (reads<A>) tag = name;
     a(2, type, Property::Text);
     a.alternatives(3, value);
 }
 template <class A>
-void fields(A &a, Fill &v) {
+void fields(A &a, Of<A, Fill> &v) {
     auto &[kind, color, second, name, angle, scale, outline, mask] = v;
     a(1, kind);
     a(2, color);
@@ -30,7 +30,7 @@ void fields(A &a, Fill &v) {
     a(8, mask);
 }
 template <class A>
-void fields(A &a, Vertex &v) {
+void fields(A &a, Of<A, Vertex> &v) {
     auto &[at, bulge, startWidth, endWidth] = v;
     a(1, at);
     a(2, bulge);
@@ -38,10 +38,10 @@ void fields(A &a, Vertex &v) {
     a(4, endWidth);
 }
 template <class A>
-void fields(A &a, Properties &v) {
+void fields(A &a, Of<A, Properties> &v) {
     auto &[items] = v;
     a(1, items);
-    if constexpr (std::is_same_v<A, Reader>) { // in older files these were none
+    if constexpr (reads<A>) { // in older files these were none
         double thickness;
         QString hyperlink;
         a(2, thickness);
@@ -53,13 +53,13 @@ void fields(A &a, Properties &v) {
 
 // ---- Shapes
 template <class A>
-void fields(A &a, Line &v) {
+void fields(A &a, Of<A, Line> &v) {
     auto &[start, end] = v;
     a(1, start);
     a(2, end);
 }
 template <class A>
-void fields(A &a, Arc &v) {
+void fields(A &a, Of<A, Arc> &v) {
     auto &[centre, radius, start, end, fill] = v;
     a(1, centre);
     a(2, radius);
@@ -68,14 +68,14 @@ void fields(A &a, Arc &v) {
     a(5, fill);
 }
 template <class A>
-void fields(A &a, Circle &v) {
+void fields(A &a, Of<A, Circle> &v) {
     auto &[centre, radius, fill] = v;
     a(1, centre);
     a(2, radius);
     a(3, fill);
 }
 template <class A>
-void fields(A &a, Ellipse &v) {
+void fields(A &a, Of<A, Ellipse> &v) {
     auto &[centre, major, minor, rotation, start, end, fill] = v;
     a(1, centre);
     a(2, major);
@@ -86,7 +86,7 @@ void fields(A &a, Ellipse &v) {
     a(7, fill);
 }
 template <class A>
-void fields(A &a, Polyline &v) {
+void fields(A &a, Of<A, Polyline> &v) {
     auto &[vertices, closed, smooth, fill] = v;
     a(1, vertices);
     a(2, closed);
@@ -94,7 +94,7 @@ void fields(A &a, Polyline &v) {
     a(4, fill);
 }
 template <class A>
-void fields(A &a, Rectangle &v) {
+void fields(A &a, Of<A, Rectangle> &v) {
     auto &[corner, width, height, rotation, fill] = v;
     a(1, corner);
     a(2, width);
@@ -103,7 +103,7 @@ void fields(A &a, Rectangle &v) {
     a(5, fill);
 }
 template <class A>
-void fields(A &a, Text &v) {
+void fields(A &a, Of<A, Text> &v) {
     auto &[string, position, height, rotation, widthFactor, fixedHeight, style, horizontal, vertical] = v;
     a(1, string);
     a(2, position);
@@ -116,7 +116,7 @@ void fields(A &a, Text &v) {
     a(9, vertical, VAlign::Baseline);
 }
 template <class A>
-void fields(A &a, LetterLook &v) {
+void fields(A &a, Of<A, LetterLook> &v) {
     auto &[from, height, widthFactor, color, look, font] = v;
     a(1, from);
     a(2, height, 1);
@@ -126,11 +126,11 @@ void fields(A &a, LetterLook &v) {
     a(6, font);
 }
 template <class A>
-void fields(A &a, std::vector<LetterLook> &v) {
+void fields(A &a, Of<A, std::vector<LetterLook>> &v) {
     a(1, v);
 }
 template <class A>
-void fields(A &a, MultilineText &v) {
+void fields(A &a, Of<A, MultilineText> &v) {
     auto &[text, width, lineSpacing, looks] = v;
     a(1, text);
     a(2, width);
@@ -138,7 +138,7 @@ void fields(A &a, MultilineText &v) {
     a(4, looks);
 }
 template <class A>
-void fields(A &a, ArcText &v) {
+void fields(A &a, Of<A, ArcText> &v) {
     auto &[string, centre, radius, start, end, height, style] = v;
     a(1, string);
     a(2, centre);
@@ -149,7 +149,7 @@ void fields(A &a, ArcText &v) {
     a(7, style);
 }
 template <class A>
-void fields(A &a, Attribute &v) {
+void fields(A &a, Of<A, Attribute> &v) {
     auto &[tag, prompt, text, layer, color, hidden] = v;
     a(1, tag);
     a(2, prompt);
@@ -159,7 +159,7 @@ void fields(A &a, Attribute &v) {
     a(6, hidden);
 }
 template <class A>
-void fields(A &a, Insert &v) {
+void fields(A &a, Of<A, Insert> &v) {
     auto &[block, position, xScale, yScale, rotation, attributes] = v;
     a(1, block);
     a(2, position);
@@ -169,12 +169,12 @@ void fields(A &a, Insert &v) {
     a(6, attributes);
 }
 template <class A>
-void fields(A &a, AttributeDefinition &v) {
+void fields(A &a, Of<A, AttributeDefinition> &v) {
     auto &[attribute] = v;
     a(1, attribute);
 }
 template <class A>
-void fields(A &a, DimensionDetails &v) {
+void fields(A &a, Of<A, DimensionDetails> &v) {
     auto &[textHeight, arrowSize, textGap, scaleFactor, extensionBeyond, extensionOffset, textColor, lineColor,
            extensionColor, precision, linearUnit, arrowBlock, textStyle, text, textAt, vertex, end] = v;
     a(1, textHeight);
@@ -196,7 +196,7 @@ void fields(A &a, DimensionDetails &v) {
     a(17, linearUnit);
 }
 template <class A>
-void fields(A &a, Dimension &v) {
+void fields(A &a, Of<A, Dimension> &v) {
     auto &[kind, style, first, second, line, rotation, own] = v;
     a(1, kind);
     a(2, style);
@@ -207,20 +207,20 @@ void fields(A &a, Dimension &v) {
     a(7, own);
 }
 template <class A>
-void fields(A &a, Loop &v) {
+void fields(A &a, Of<A, Loop> &v) {
     auto &[vertices, cutOut, smooth] = v;
     a(1, vertices);
     a(2, cutOut);
     a(3, smooth);
 }
 template <class A>
-void fields(A &a, Hatch &v) {
+void fields(A &a, Of<A, Hatch> &v) {
     auto &[loops, fill] = v;
     a(1, loops);
     a(2, fill);
 }
 template <class A>
-void fields(A &a, ImageReference &v) {
+void fields(A &a, Of<A, ImageReference> &v) {
     auto &[image, position, width, rotation, clip] = v;
     a(1, image);
     a(2, position);
@@ -229,13 +229,13 @@ void fields(A &a, ImageReference &v) {
     a(5, clip);
 }
 template <class A>
-void fields(A &a, PointMark &v) {
+void fields(A &a, Of<A, PointMark> &v) {
     auto &[position, fixedSize] = v;
     a(1, position);
     a(2, fixedSize);
 }
 template <class A>
-void fields(A &a, Viewport &v) {
+void fields(A &a, Of<A, Viewport> &v) {
     auto &[centre, width, height, viewCentre, scale, rotation, outline, frozen] = v;
     a(1, centre);
     a(2, width);
@@ -247,15 +247,15 @@ void fields(A &a, Viewport &v) {
     a(8, frozen);
 }
 template <class A>
-void fields(A &a, std::vector<LayerId> &v) {
+void fields(A &a, Of<A, std::vector<LayerId>> &v) {
     a(1, v);
 }
 template <class A>
-void fields(A &a, std::vector<Point> &v) {
+void fields(A &a, Of<A, std::vector<Point>> &v) {
     a(1, v);
 }
 template <class A>
-void fields(A &a, Foreign &v) {
+void fields(A &a, Of<A, Foreign> &v) {
     auto &[type, lines, data] = v;
     a(1, type);
     a(2, lines);
@@ -264,7 +264,7 @@ void fields(A &a, Foreign &v) {
 
 // The shape's field is 16 + its kind. Without one that this version knows, the entity can't be shown: false.
 template <class A>
-bool fields(A &a, Entity &v) {
+bool fields(A &a, Of<A, Entity> &v) {
     auto &[id, layer, linetype, linetypeScale, weight, color, shape, extras] = v;
     LinetypeRef own{linetype};
     a(1, id);
@@ -274,13 +274,13 @@ bool fields(A &a, Entity &v) {
     a(5, weight, weightByLayer);
     a(6, color);
     a(7, extras);
-    linetype = own.code;
+    if constexpr (reads<A>) linetype = own.code;
     return a.alternatives(16, shape);
 }
 
 // ---- Records. Their ids are not stored: references are places in the table.
 template <class A>
-void fields(A &a, TextStyle &v) {
+void fields(A &a, Of<A, TextStyle> &v) {
     auto &[id, name, font, height, widthFactor, oblique, look, effects, properties] = v;
     a(1, name);
     a(2, font);
@@ -292,7 +292,7 @@ void fields(A &a, TextStyle &v) {
     a(8, properties.items);
 }
 template <class A>
-void fields(A &a, Linetype::Element &v) {
+void fields(A &a, Of<A, Linetype::Element> &v) {
     auto &[length, text, style, scale, rotation, offset] = v;
     a(1, length);
     a(2, text);
@@ -302,7 +302,7 @@ void fields(A &a, Linetype::Element &v) {
     a(6, offset);
 }
 template <class A>
-void fields(A &a, Linetype &v) {
+void fields(A &a, Of<A, Linetype> &v) {
     auto &[id, name, description, elements, properties] = v;
     a(1, name);
     a(2, description);
@@ -310,7 +310,7 @@ void fields(A &a, Linetype &v) {
     a(4, properties.items);
 }
 template <class A>
-void fields(A &a, Layer &v) {
+void fields(A &a, Of<A, Layer> &v) {
     auto &[id, name, color, linetype, weight, frozen, locked, off, properties] = v;
     LinetypeRef own{linetype};
     a(1, name);
@@ -321,10 +321,10 @@ void fields(A &a, Layer &v) {
     a(6, locked);
     a(7, off);
     a(8, properties.items);
-    linetype = own.code;
+    if constexpr (reads<A>) linetype = own.code;
 }
 template <class A>
-void fields(A &a, DimensionStyle &v) {
+void fields(A &a, Of<A, DimensionStyle> &v) {
     auto &[id, name, extensionLines, dimensionLine, extensionColor, lineColor, textColor, extensionBeyond,
            extensionOffset, arrowBlock, arrowSize, textStyle, textHeight, textGap, textHorizontal, textAbove,
            linearUnit, angularUnit, linearPrecision, angularPrecision, scaleFactor, minimumThickness, hidden,
@@ -354,7 +354,7 @@ void fields(A &a, DimensionStyle &v) {
     a(23, properties.items);
 }
 template <class A>
-void fields(A &a, HatchPattern::Row &v) {
+void fields(A &a, Of<A, HatchPattern::Row> &v) {
     auto &[angle, origin, step, dashes] = v;
     a(1, angle);
     a(2, origin);
@@ -362,7 +362,7 @@ void fields(A &a, HatchPattern::Row &v) {
     a(4, dashes);
 }
 template <class A>
-void fields(A &a, HatchPattern &v) {
+void fields(A &a, Of<A, HatchPattern> &v) {
     auto &[id, name, description, rows, properties] = v;
     a(1, name);
     a(2, description);
@@ -370,7 +370,7 @@ void fields(A &a, HatchPattern &v) {
     a(4, properties.items);
 }
 template <class A>
-void fields(A &a, Image &v) {
+void fields(A &a, Of<A, Image> &v) {
     auto &[id, name, width, height, properties] = v;
     a(1, name);
     a(2, width);
@@ -378,7 +378,7 @@ void fields(A &a, Image &v) {
     a(4, properties.items);
 }
 template <class A>
-void fields(A &a, Block &v) {
+void fields(A &a, Of<A, Block> &v) {
     auto &[id, name, base, file, space, properties] = v;
     a(1, name);
     a(2, base);
@@ -386,15 +386,16 @@ void fields(A &a, Block &v) {
     a(4, properties.items);
 }
 template <class A>
-void fields(A &a, Pens &v) {
+void fields(A &a, Of<A, Pens> &v) {
     auto &[width, color] = v;
     a(1, width);
     a(2, color);
 }
 template <class A>
-void fields(A &a, PrintSettings &v) {
+void fields(A &a, Of<A, PrintSettings> &v) {
     auto &[paperMm, drawingUnits, windowFrom, windowTo, rotation, left, top, right, bottom, landscape, extents, fit,
            centred, blackAndWhite, paper, paperSize, printer, copies, pens] = v;
+    auto &[paperWidth, paperHeight] = paperSize;
     a(1, paperMm, 1);
     a(2, drawingUnits, 1);
     a(3, windowFrom);
@@ -409,15 +410,15 @@ void fields(A &a, PrintSettings &v) {
     a(12, centred);
     a(13, blackAndWhite);
     a(14, paper);
-    a(15, paperSize.rwidth());
-    a(16, paperSize.rheight());
+    a(15, paperWidth);
+    a(16, paperHeight);
     a(17, printer);
     a(18, copies, 1);
     a(19, pens);
     a(20, rotation);
 }
 template <class A>
-void fields(A &a, Layout &v) {
+void fields(A &a, Of<A, Layout> &v) {
     auto &[id, name, space, background, print, properties] = v;
     a(1, name);
     a(2, background);
@@ -427,14 +428,14 @@ void fields(A &a, Layout &v) {
 
 // ---- The drawing's own values
 template <class A>
-void fields(A &a, View &v) {
+void fields(A &a, Of<A, View> &v) {
     auto &[centre, height, rotation] = v;
     a(1, centre);
     a(2, height);
     a(3, rotation);
 }
 template <class A>
-void fields(A &a, Current &v) {
+void fields(A &a, Of<A, Current> &v) {
     auto &[layer, color, linetype, weight, textStyle, textHeight, horizontal, vertical, dimensionStyle] = v;
     LinetypeRef own{linetype};
     a(1, layer);
@@ -446,10 +447,10 @@ void fields(A &a, Current &v) {
     a(7, horizontal, HAlign::Left);
     a(8, vertical, VAlign::Baseline);
     a(9, dimensionStyle);
-    linetype = own.code;
+    if constexpr (reads<A>) linetype = own.code;
 }
 template <class A>
-void fields(A &a, Settings &v) {
+void fields(A &a, Of<A, Settings> &v) {
     auto &[snaps, ortho, orthoAngle, gridShown, gridSnap, gridX, gridY, gridBase, gridLimits, pointMode, pointSize,
            linetypeScale, lastPoint, masks, displayUnits, realUnits, palette] = v;
     std::optional<Point> gridFrom, gridTo; // absent: no limits
@@ -475,7 +476,7 @@ void fields(A &a, Settings &v) {
     a(16, displayUnits);
     a(17, realUnits);
     a(18, palette);
-    gridLimits = gridFrom && gridTo ? Box(*gridFrom, *gridTo) : Box();
+    if constexpr (reads<A>) gridLimits = gridFrom && gridTo ? Box(*gridFrom, *gridTo) : Box();
 }
 
 } // namespace engine::files::native

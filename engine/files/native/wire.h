@@ -137,7 +137,7 @@ private:
             single(value.y);
             if (value.z != 0) single(value.z);
         } else {
-            nested(number, [&] { fields(*this, const_cast<T &>(value)); }); // the same lists fill structs when reading
+            nested(number, [&] { fields(*this, value); });
         }
     }
     template <class Values>
@@ -392,5 +392,11 @@ private:
     std::uint32_t number = 0; // of the field that comes next; 0: none
     Wire wire = Varint;
 };
+
+template <class Archive>
+inline constexpr bool reads = std::is_same_v<Archive, Reader>;
+// What a list of fields is given: only the Reader may write into it.
+template <class Archive, class Struct>
+using Of = std::conditional_t<reads<Archive>, Struct, const Struct>;
 
 } // namespace engine::files::native

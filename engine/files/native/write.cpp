@@ -31,7 +31,7 @@ struct Piece {
             }
             const std::vector<EntityPtr> &entities = document.entities(space);
             for (std::size_t i = from; i < to; ++i)
-                writer.nested(SpaceEntities, [&] { fields(writer, const_cast<Entity &>(*entities[i])); });
+                writer.nested(SpaceEntities, [&] { fields(writer, *entities[i]); });
         });
         bytes = std::move(writer.out);
         sum = checksum(bytes);
@@ -46,7 +46,7 @@ bool write(const Document &document, QIODevice &to, const Progress &progress) {
     // A table comes after the tables that it refers to.
     const auto table = [&]<class Record>(std::uint32_t number, const Table<Record> &records) {
         for (const Record &record : records) {
-            writer.nested(number, [&] { fields(writer, const_cast<Record &>(record)); });
+            writer.nested(number, [&] { fields(writer, record); });
             std::get<Places<Record>>(tables).add(record.id);
         }
     };
