@@ -65,7 +65,7 @@ void Document::forget(Observer *observer) {
 
 // ---- Spaces
 
-const Space &Document::Inside::space(SpaceId id) const {
+const Space &Document::Inside::spaceOrCurrent(SpaceId id) const {
     static const Space nothing;
     const auto found = content.spaces.find((id ? id : document.space()).value);
     return found == content.spaces.end() ? nothing : found->second;
@@ -103,7 +103,7 @@ SpaceId Document::space() const {
     return activeViewport() ? model() : layouts()[activeLayout()].space;
 }
 const View &Document::view(SpaceId space) const {
-    return std::as_const(*inside).space(space).view;
+    return inside->spaceOrCurrent(space).view;
 }
 void Document::setView(SpaceId space, const View &view) {
     inside->space(space ? space : this->space()).view = view;
@@ -238,11 +238,11 @@ SpaceId Document::spaceOf(Id id) const {
 }
 
 const std::vector<EntityPtr> &Document::entities(SpaceId space) const {
-    return std::as_const(*inside).space(space).order.entities();
+    return inside->spaceOrCurrent(space).order.entities();
 }
 
 const DrawOrder &Document::order(SpaceId space) const {
-    return std::as_const(*inside).space(space).order;
+    return inside->spaceOrCurrent(space).order;
 }
 
 std::vector<Id> Document::ids(SpaceId space) const {

@@ -159,7 +159,7 @@ std::vector<Id> Document::in(const Box &box, Reach reach, const Filter &filter, 
 }
 
 std::vector<Id> Document::all(const Filter &filter, SpaceId in) const {
-    const auto &inserted = std::as_const(*inside).space(in).inserted;
+    const auto &inserted = inside->spaceOrCurrent(in).inserted;
     const auto wanted = [&](const auto &one) { return named(blocks().find(one.first), filter.blocks); };
     if (!filter.blocks.empty() && filter.tags.empty() && std::ranges::none_of(inserted, wanted)) return {};
     constexpr std::size_t lot = 1 << 14; // more are sought by all cores

@@ -110,8 +110,9 @@ struct Document::Inside {
     }
     void fresh(); // the records that are always there
     void replaceContent(Content other);
-    Space &space(SpaceId id) { return content.spaces[id.value]; }
-    const Space &space(SpaceId id) const;
+    Space &space(SpaceId id) { return content.spaces.at(id.value); } // throws when there is none
+    const Space &space(SpaceId id) const { return content.spaces.at(id.value); }
+    const Space &spaceOrCurrent(SpaceId id) const; // without an id the one where new entities go
     Id newId(Id wanted);
     void admit(Entity entity, Id id, SpaceId where);
     void place(EntityPtr entity, SpaceId where); // on top of the others

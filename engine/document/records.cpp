@@ -122,7 +122,8 @@ RecordId<Record> Document::add(Record record) {
     table.lastId = std::max(table.lastId, record.id.value);
     const RecordId<Record> id = record.id;
     if constexpr (requires { record.space; }) {
-        Space &space = inside->space(record.space = {++inside->content.lastSpace});
+        record.space = {++inside->content.lastSpace};
+        Space &space = inside->content.spaces[record.space.value];
         if constexpr (std::same_as<Record, Block>) space.definition = id;
     }
     inside->apply(RecordChange<Record>{{}, std::make_shared<const Record>(std::move(record)), 0, table.count()});

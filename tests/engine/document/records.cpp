@@ -104,6 +104,7 @@ TEST(Handles, areKeptWhileLoading) {
     d.remove({0x2A});
     const WithoutUndo quiet(d);
     EXPECT_EQ(d.add(line), (Id{0x2D}));
+    EXPECT_THROW(d.add(EntityPtr(line), {}), std::out_of_range); // it would lie where nobody sees it
 }
 
 TEST(Documents, areCopiedReplacedAndEmptied) {
