@@ -202,9 +202,9 @@ Id Document::add(EntityPtr entity, SpaceId where) {
 }
 
 void Document::put(Entity entity) {
-    const Placed *found = inside->content.entities.find(entity.id);
+    const StoredEntity *found = inside->content.entities.find(entity.id);
     if (!found) return;
-    const Placed before = *found;
+    const StoredEntity before = *found;
     inside->complete(entity, before.space);
     if (MultilineText *text = entity.as<MultilineText>())
         if (const auto *old = before.entity->as<MultilineText>(); old && old->looks == text->looks)
@@ -214,26 +214,26 @@ void Document::put(Entity entity) {
 }
 
 bool Document::remove(Id id) {
-    const Placed *found = inside->content.entities.find(id);
+    const StoredEntity *found = inside->content.entities.find(id);
     if (!found) return false;
-    const Placed before = *found;
+    const StoredEntity before = *found;
     inside->apply(EntityChange{before.entity, {}, before.space, before.order, before.order});
     return true;
 }
 
 EntityPtr Document::find(Id id) const {
-    const Placed *found = inside->content.entities.find(id);
+    const StoredEntity *found = inside->content.entities.find(id);
     return found ? found->entity : nullptr;
 }
 
 const Entity &Document::operator[](Id id) const {
-    const Placed *found = inside->content.entities.find(id);
+    const StoredEntity *found = inside->content.entities.find(id);
     if (!found) throw Refused("unknown entity " + id.text().toStdString());
     return *found->entity;
 }
 
 SpaceId Document::spaceOf(Id id) const {
-    const Placed *found = inside->content.entities.find(id);
+    const StoredEntity *found = inside->content.entities.find(id);
     return found ? found->space : SpaceId{};
 }
 
@@ -267,8 +267,8 @@ void Document::sendToBack(Id id) {
     inside->reorder(id, &DrawOrder::below);
 }
 void Document::Inside::reorder(Id id, std::int32_t (DrawOrder::*newOrder)()) {
-    if (const Placed *found = content.entities.find(id)) {
-        const Placed now = *found;
+    if (const StoredEntity *found = content.entities.find(id)) {
+        const StoredEntity now = *found;
         apply(EntityChange{now.entity, now.entity, now.space, now.order, (space(now.space).order.*newOrder)()});
     }
 }

@@ -156,8 +156,8 @@ Box Finder::extents(SpaceId space, double unitsPerMm, double rotation) {
 std::vector<Finder::Near> Finder::near(SpaceId space, const Box &region, double unitsPerMm) {
     std::vector<Near> found;
     index(space).near(region, unitsPerMm, [&](Id id, bool inside) {
-        const Placed &placed = *content.entities.find(id);
-        found.push_back({placed.entity.get(), placed.order, inside});
+        const StoredEntity &stored = *content.entities.find(id);
+        found.push_back({stored.entity.get(), stored.order, inside});
     });
     return found;
 }

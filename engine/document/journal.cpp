@@ -102,7 +102,7 @@ void Document::Inside::carryOut(const Change &change) {
                 if ((where.inserted[insert->block] += by) == 0) where.inserted.erase(insert->block);
             where.dimensions += entity->kind() == Kind::Dimension ? by : 0;
         };
-        if (const Placed *present = content.entities.find(id)) {
+        if (const StoredEntity *present = content.entities.find(id)) {
             count(present->entity, -1);
             if (!c.after || present->order != c.to) where.order.place(present->order, nullptr);
         }

@@ -61,7 +61,7 @@ void spareViews(Change &change, const Content &content) {
         if (const DimensionStyle *now = recordIn<DimensionStyle>(content, removed->before->id))
             removed->before = std::make_shared<const DimensionStyle>(*now);
     auto *c = std::get_if<EntityChange>(&change);
-    const Placed *present = c && c->before ? content.entities.find(c->before->id) : nullptr;
+    const StoredEntity *present = c && c->before ? content.entities.find(c->before->id) : nullptr;
     if (!present || present->entity == c->before) return; // nothing happened since
     const Dimension *dimension = c->before->as<Dimension>();
     if (!dimension && !c->before->as<Viewport>()) return;
