@@ -32,7 +32,7 @@ const Rasgos &Ejecutor::rasgos() const {
 }
 
 bool Ejecutor::sigue() const {
-    return corriendo && !debeTerminar && !(dibujo && dibujo->MotorDibujo->rewinding());
+    return corriendo && !debeTerminar && !(dibujo && dibujo->MotorDibujo->mustEnd());
 }
 
 void Ejecutor::boton(int numero) {
@@ -122,7 +122,7 @@ void Ejecutor::ejecutaComando() {
         if (dibujo) dibujo->MotorDibujo->beginAnswers();
         llamaProcedimiento(pedido);
         // An undo has opened a question that lies behind the command: it runs up to there again.
-        while (!debeTerminar && dibujo && dibujo->MotorDibujo->rewind())
+        while (!debeTerminar && dibujo && dibujo->MotorDibujo->runsAgain())
             llamaProcedimiento(pedido);
         actual = 0;
         emit termina(pedido.numero);

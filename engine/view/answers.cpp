@@ -6,37 +6,34 @@ namespace engine {
 
 bool Answers::answerFor(Input &input) {
     asked = {{input.prompt, input.from}, core.document->settings().lastPoint};
-    if (!returning) {
+    if (stage == Stage::Asks) {
         // Asked once more: what was answered since the first time is done with.
         const auto same = [&](const Given &answer) { return answer.question == asked.question; };
         given.erase(std::ranges::find_if(given, same), given.end());
     } else if (const Given *old = nextOldAnswer()) {
         repeat(input, *old);
         return true;
-    } else if (returning->toUndone && undone.back().question == asked.question) {
-        returning.reset();
+    } else if (stage == Stage::ComesBack && undone.back().question == asked.question) {
+        stage = Stage::Asks;
         input.reopen(undone.back().answer);
         return false;
-    } else if (returning->toUndone && !returning->fromStart) {
-        rewinds = true;
+    } else if (stage == Stage::ComesBack && !ranAgain) {
+        stage = Stage::MustEnd;
         return true;
     } else {
-        if (returning->toUndone) { // also from its start the command goes another way now
+        if (stage == Stage::ComesBack) { // also from its start the command goes another way now
             given.clear();
             undone.clear();
         }
-        returning.reset();
+        stage = Stage::Asks;
     }
     if (input.answersItself()) input.end = Input::End::Value;
     return false;
 }
 
 const Answers::Given *Answers::nextOldAnswer() {
-    for (std::size_t i = returning->next; i < given.size(); ++i)
-        if (given[i].question == asked.question) {
-            returning->next = i + 1;
-            return &given[i];
-        }
+    while (next < given.size())
+        if (const Given &old = given[next++]; old.question == asked.question) return &old;
     return nullptr;
 }
 
@@ -72,22 +69,25 @@ bool Answers::redo(Input &input) {
     return true;
 }
 
-bool Answers::rewind() {
-    rewinds = false;
-    if (!returning || returning->fromStart) {
-        returning.reset();
-        return false;
-    }
-    returning->next = 0;
-    returning->fromStart = true;
-    return true;
+void Answers::beginAnew(Stage how) {
+    if (!mustEnd()) stage = how; // one that has to end may still refuse an answer
+    next = 0;
+    ranAgain = false;
+}
+
+bool Answers::runsAgain() {
+    ranAgain = stage != Stage::Asks && !ranAgain;
+    next = 0;
+    if (mustEnd()) stage = Stage::ComesBack;
+    if (!ranAgain) stage = Stage::Asks;
+    return ranAgain;
 }
 
 void Answers::forget() {
     given.clear();
     undone.clear();
-    returning.reset();
-    rewinds = redone = false;
+    stage = Stage::Asks;
+    redone = false;
 }
 
 } // namespace engine

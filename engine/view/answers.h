@@ -1,6 +1,9 @@
 // What the user has answered since a command began, so that an undo takes it back one by one. The command needs to know
-// nothing of it: its question ends without a value and it begins anew, as after any other interruption. What still
-// holds is answered for the user, up to the question that is open again.
+// nothing of it:
+// 1. The last answer is taken out. The command's question ends without a value, and it begins anew in its loop.
+// 2. What it asks again gets its old answer, without the user.
+// 3. It comes to the question of the answer that was taken out: the user is asked.
+// 4. If it asks something else instead, nothing is answered until it has ended. It runs once more, from step 2 on.
 #pragma once
 
 #include "view/input.h"
@@ -18,13 +21,18 @@ public:
 
     bool undo(); // the last one, unless it is in the drawing already
     bool redo(Input &input);
-    // The command begins anew: up to the question of what was undone, or as far as the answers reach.
-    void comeBack(bool toUndone) { returning = Return{0, toUndone, false}; }
-    bool comesBack() const { return returning && returning->toUndone; }
-    // The command went on past the open question: what it still asks has no answer, until it has ended and runs again.
-    bool rewinding() const { return rewinds; }
-    bool rewind(); // it has ended; true: it is to run again
-    void forget(); // another command begins
+    // Who answers a question.
+    enum class Stage {
+        Asks,      // the user
+        Repeats,   // its old answer; the user from the first one without
+        ComesBack, // its old answer, up to the question of what was undone
+        MustEnd    // nobody
+    };
+    void beginAnew(Stage how);
+    bool comesBack() const { return stage == Stage::ComesBack || mustEnd(); }
+    bool mustEnd() const { return stage == Stage::MustEnd; }
+    bool runsAgain(); // asked when the command has ended
+    void forget();    // another command begins
 
 private:
     struct Question {
@@ -39,18 +47,16 @@ private:
         std::uint64_t version = 0; // of the drawing; when it has another one, the answer went into it
         LastInput how{};
     };
-    struct Return {
-        std::size_t next; // answer to give again
-        bool toUndone, fromStart;
-    };
     const Given *nextOldAnswer(); // to the question that is asked now, of those to give again
     void repeat(Input &input, const Given &before);
 
     ViewCore &core;
     Given asked{}; // the open question, still without an answer
     std::vector<Given> given, undone;
-    std::optional<Return> returning{};
-    bool rewinds = false, redone = false;
+    Stage stage = Stage::Asks;
+    std::size_t next = 0;  // answer to give again
+    bool ranAgain = false; // since the undo; once is enough
+    bool redone = false;   // the answer to be noted: those undone after it can still be redone
 };
 
 } // namespace engine

@@ -73,7 +73,7 @@ bool ViewCore::wait(Input &input) {
     last.end = Input::End::Cancelled;
     last.word.clear();
     last.typed = false;
-    if (!view || stopped || answers.rewinding()) return false;
+    if (!view || stopped || answers.mustEnd()) return false;
     const bool ofCommand = inputs.empty(); // not of a zoom while it waits
     if (ofCommand && answers.answerFor(input)) return input.end == Input::End::Value;
     idle->drop();
@@ -121,7 +121,7 @@ bool ViewCore::undoAnswer() {
     const bool undone = answers.undo();
     if (top().words.contains(QStringLiteral("UNDO"))) return type(QStringLiteral("UNDO"));
     if (!undone) return false;
-    answers.comeBack(true);
+    answers.beginAnew(Answers::Stage::ComesBack);
     interrupt();
     return true;
 }
@@ -134,7 +134,7 @@ bool ViewCore::redoAnswer() {
 }
 
 void ViewCore::refuse() {
-    if (!asking() && answers.undo()) answers.comeBack(true);
+    if (!asking() && answers.undo()) answers.beginAnew(Answers::Stage::ComesBack);
 }
 
 void ViewCore::end(Input &input, Input::End how) {

@@ -237,7 +237,7 @@ void DrawingView::refuse(const QString &why) {
 }
 void DrawingView::askAgain() {
     if (!core->asking()) return;
-    core->answers.comeBack(false);
+    core->answers.beginAnew(Answers::Stage::Repeats);
     core->interrupt();
 }
 void DrawingView::beginAnswers() {
@@ -246,11 +246,11 @@ void DrawingView::beginAnswers() {
 bool DrawingView::comesBack() const {
     return core->answers.comesBack();
 }
-bool DrawingView::rewinding() const {
-    return core->answers.rewinding();
+bool DrawingView::mustEnd() const {
+    return core->answers.mustEnd();
 }
-bool DrawingView::rewind() {
-    return core->answers.rewind();
+bool DrawingView::runsAgain() {
+    return core->answers.runsAgain();
 }
 void DrawingView::refreshInput() {
     core->follow();

@@ -168,10 +168,8 @@ public:
     void askAgain();        // the command asks anew, and what it was told already still holds
     void beginAnswers();    // a command begins
     bool comesBack() const; // it is on its way to the question that an undo has opened
-    // True while a command has to end that did not come back to the question opened by an undo. When it has ended,
-    // rewind() tells whether it has to run again to get there.
-    bool rewinding() const;
-    bool rewind();
+    bool mustEnd() const;   // it did not come to that question, and has to run once more to get there
+    bool runsAgain();       // asked when it has ended: whether it does
     void refreshInput(); // preview and hanging entities anew: after a key that turned them, or a changed ortho or snap
     void interrupt();    // ends the innermost input, from anywhere
     void interruptAll(); // ends every input, from the top; those asked for afterwards end at once, until resume()
