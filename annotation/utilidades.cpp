@@ -24,7 +24,7 @@ void anadeHuecos(const Document &documento, const Insert &insercion, std::vector
         const auto *polilinea = figura->as<Polyline>();
         const auto contorno = polilinea ? std::optional(*polilinea) : ContornoDeFigura(figura->shape);
         if (!contorno) continue;
-        const Shape puesto = curves::transformed(*contorno, placement(insercion, bloque.base));
+        const Shape puesto = curves::transformed(*contorno, insertTransform(insercion, bloque.base));
         huecos.push_back({std::get<Polyline>(puesto).vertices, true, contorno->smooth});
     }
 }

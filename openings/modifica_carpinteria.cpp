@@ -67,7 +67,7 @@ void ModificaCarpinterias(TForm1 &dibujo, AjustesCarpinteria elegida) {
                 puesta.xScale = std::copysign(1, puesta.xScale);
                 puesta.yScale = std::copysign(1, puesta.yScale);
                 // a frame of another depth stays flush with its side of the wall
-                puesta.position = placement(puesta, {})({0, -hondo});
+                puesta.position = insertTransform(puesta, {})({0, -hondo});
             });
         }
     }

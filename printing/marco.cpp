@@ -36,7 +36,7 @@ bool dibujaCajetin(Document &documento, SpaceId espacio, Id &id, Insert nuevo) {
         nuevo.attributes = antes->attributes;
         if (nuevo == *antes) return false;
         const Point base = documento.blocks()[nuevo.block].base;
-        const Transform por = placement(nuevo, base) * placement(*antes, base).inverse();
+        const Transform por = insertTransform(nuevo, base) * insertTransform(*antes, base).inverse();
         nuevo.attributes = transformed(*hay, por).as<Insert>()->attributes;
         llevaTextos(documento, espacio, por);
     }

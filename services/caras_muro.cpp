@@ -69,7 +69,7 @@ EntityPtr MochetaDe(const Document &document, const Insert &opening) {
     const std::vector<Id> found = document.at(opening.position, 0.001_m, {.tags = {etiqueta::Mocheta}});
     // Openings side by side, or in a corner, have jambs in one place: the other jamb of this one lies along it. Those
     // of two walls back to back do so both: its own wall is on the far side of what is drawn.
-    const Transform place = placement(opening, {});
+    const Transform place = insertTransform(opening, {});
     const Point along = place.direction({1, 0}), into = place.direction({0, -1});
     EntityPtr own;
     double deepest = 0;

@@ -86,7 +86,7 @@ void RegistraVista(Registro &registro) {
 void ZoomTodo(TForm1 &dibujo) {
     const engine::Document &documento = dibujo.documento();
     if (documento.space() == documento.model()) return dibujo.MotorDibujo->zoomExtents();
-    const auto hoja = engine::printing::place(documento, documento.activeLayout());
+    const auto hoja = engine::printing::sheetOf(documento, documento.activeLayout());
     const engine::Transform alDibujo = hoja.toPaper.inverse();
     const double borde = 0.03 * hoja.paper.height();
     engine::Box todo = documento.extents(documento.space());

@@ -26,7 +26,7 @@ Id editada;       // the insert that was double-clicked
 // The fields that the block has, as they begin. Those of title blocks stand on the sheet.
 std::vector<Attribute> camposDe(const Document &documento, const Insert &insercion) {
     const Block &bloque = documento.blocks()[insercion.block];
-    const Transform lugar = placement(insercion, bloque.base);
+    const Transform lugar = insertTransform(insercion, bloque.base);
     std::vector<Attribute> campos;
     for (const EntityPtr &dentro : documento.entities(bloque.space))
         if (const auto *campo = dentro->as<AttributeDefinition>();

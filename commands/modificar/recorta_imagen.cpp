@@ -19,7 +19,7 @@ Shape contornoDe(const Document &documento, const Entity &entidad) {
 
 // The outline in the image's pixels.
 std::vector<Point> recorte(const Document &documento, const ImageReference &imagen, const Shape &contorno) {
-    const Transform enPixeles = placement(imagen, documento.images()[imagen.image]).inverse();
+    const Transform enPixeles = imageTransform(imagen, documento.images()[imagen.image]).inverse();
     const Box caja = curves::box(contorno);
     std::vector<Point> puntos;
     for (const Point punto : curves::sample(contorno, 0.001 * std::max(caja.width(), caja.height())))

@@ -115,13 +115,13 @@ Rare<Fill> *fillOf(Shape &shape) {
         shape);
 }
 
-Transform placement(const Insert &insert, Point base) {
+Transform insertTransform(const Insert &insert, Point base) {
     const double x = insert.xScale == 0 ? 1 : insert.xScale, y = insert.yScale == 0 ? 1 : insert.yScale;
     return Transform::move(insert.position) * Transform::rotate({}, insert.rotation) * Transform::scale({}, x, y) *
            Transform::move(base * -1);
 }
 
-Transform placement(const ImageReference &reference, const Image &image) {
+Transform imageTransform(const ImageReference &reference, const Image &image) {
     const double size = image.width > 0 ? reference.width / image.width : 0;
     return Transform::move(reference.position) * Transform::rotate({}, reference.rotation) *
            Transform::scale({}, size, -std::abs(size)) * Transform::move({0, -double(image.height)});

@@ -506,7 +506,7 @@ const Rare<Fill> *fillOf(const Shape &shape);
 Rare<Fill> *fillOf(Shape &shape);
 
 // From a block's own points to where an insert shows them.
-Transform placement(const Insert &insert, Point base);
+Transform insertTransform(const Insert &insert, Point base);
 // The shape and the extended properties that move with it.
 Entity transformed(const Entity &entity, const Transform &by);
 

@@ -54,7 +54,7 @@ struct Finder::Figures {
         const Image *file = finder.document.images().find(image.image);
         if (!file) return false;
         std::vector<Point> corners = outlineOf(image, *file);
-        std::ranges::transform(corners, corners.begin(), placement(image, *file));
+        std::ranges::transform(corners, corners.begin(), imageTransform(image, *file));
         return visit({curves::ring(corners), true, true});
     }
 
@@ -99,7 +99,7 @@ struct Finder::Figures {
         int looked = 0;
         Where inner = where;
         if (!inner.looked) inner.looked = &looked;
-        const Transform by = where.by.value_or(Transform{}) * placement(insert, block->base);
+        const Transform by = where.by.value_or(Transform{}) * insertTransform(insert, block->base);
         inner.by = by;
         const auto visitPart = [&](const Entity &part) {
             if (++*inner.looked > mostLookedAt || part.kind() == Kind::AttributeDefinition) return false;

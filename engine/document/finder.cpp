@@ -69,7 +69,7 @@ Bounds Finder::bounds(const Entity &entity) {
     if (const Insert *insert = entity.as<Insert>()) {
         const Outline &block = outline(insert->block);
         const Block *record = document.blocks().find(insert->block);
-        const Transform place = placement(*insert, record ? record->base : Point{});
+        const Transform place = insertTransform(*insert, record ? record->base : Point{});
         const double size = std::abs(place.a) + std::abs(place.b), small = 1e-12 * size;
         const bool square =
             std::abs(place.b) + std::abs(place.c) < small || std::abs(place.a) + std::abs(place.d) < small;
@@ -107,7 +107,7 @@ const Finder::Outline &Finder::outline(BlockId id) {
         all.reach = std::max(all.reach, own.reach);
         if (const Insert *insert = entity->as<Insert>()) {
             const Block *inner = document.blocks().find(insert->block);
-            const Transform place = placement(*insert, inner ? inner->base : Point{});
+            const Transform place = insertTransform(*insert, inner ? inner->base : Point{});
             for (const Point &p : this->outline(insert->block).hull)
                 points.push_back(place(p));
         } else {

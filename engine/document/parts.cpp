@@ -41,7 +41,7 @@ void addInsert(const Document &document, const Entity &entity, const Transform &
     const Insert &insert = *entity.as<Insert>();
     const Block *block = document.blocks().find(insert.block);
     if (!block) return;
-    const Transform place = by * placement(insert, block->base);
+    const Transform place = by * insertTransform(insert, block->base);
     for (const EntityPtr &inner : document.entities(block->space)) {
         if (inner->kind() == Kind::AttributeDefinition) continue; // the insert has its own
         Entity part = *inner;

@@ -106,7 +106,7 @@ struct Image {
 };
 
 // From the picture's pixels, origin top left and y down, to where it is shown.
-Transform placement(const ImageReference &reference, const Image &image);
+Transform imageTransform(const ImageReference &reference, const Image &image);
 std::vector<Point> outlineOf(const ImageReference &reference, const Image &image); // of the visible part, in pixels
 
 // Where entities live: a layout's paper, the model, or a block definition.

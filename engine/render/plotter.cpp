@@ -28,7 +28,7 @@ double stretch(const Transform &t) {
 } // namespace
 
 Frame::Frame(const Document &d, const Paint &h, Scene &s)
-    : document(d), how(h), scene(s), signs(s.signs), background(opaque(h.background)),
+    : document(d), how(h), scene(s), linetypeTextReach(s.linetypeTextReach), background(opaque(h.background)),
       locked(opaque(h.lockedColor.value_or(0))) {
     for (const Layer &layer : document.layers()) {
         if (!zero) zero = layer.id;
@@ -38,9 +38,9 @@ Frame::Frame(const Document &d, const Paint &h, Scene &s)
         layers[layer.id.value] = {
             layer.color, layer.weight, layer.linetype, showsParts && !layer.off, layer.locked && how.lockedColor,
             showsParts};
-        signs = std::max(signs, signReach(document, layer.linetype));
+        linetypeTextReach = std::max(linetypeTextReach, textReachOf(document, layer.linetype));
     }
-    signs *= document.settings().linetypeScale;
+    linetypeTextReach *= document.settings().linetypeScale;
     if (layers.empty()) layers.resize(1);
     layers[0] = layers[zero.value];
 
@@ -56,77 +56,77 @@ Frame::Frame(const Document &d, const Paint &h, Scene &s)
     if (light && !how.pens && colors[7] == opaque(0xFFFFFF)) colors[7] = opaque(0);
 }
 
-Plotter::Place Plotter::placeOf(const Transform &toDevice) const {
-    Place place;
-    place.toDevice = place.view = toDevice;
-    place.scale = stretch(toDevice);
-    place.layers = &frame.layers;
-    place.owner.layer = frame.layers[0];
-    return place;
+Plotter::DrawContext Plotter::contextOf(const Transform &toDevice) const {
+    DrawContext context;
+    context.toDevice = context.view = toDevice;
+    context.scale = stretch(toDevice);
+    context.layers = &frame.layers;
+    context.owner.layer = frame.layers[0];
+    return context;
 }
 
-Plotter::Place Plotter::placeInside(const Place &outer, const Transform &inner, const Pen &owner) const {
-    Place place = placeInside(outer, owner);
-    place.toDevice = outer.toDevice * inner;
-    place.scale = stretch(place.toDevice);
-    return place;
+Plotter::DrawContext Plotter::contextInside(const DrawContext &outer, const Transform &inner, const Pen &owner) const {
+    DrawContext context = contextInside(outer, owner);
+    context.toDevice = outer.toDevice * inner;
+    context.scale = stretch(context.toDevice);
+    return context;
 }
 
-Plotter::Place Plotter::placeInside(const Place &outer, const Pen &owner) const {
-    Place place = outer;
-    place.owner = owner;
-    ++place.depth;
-    if (owner.layer.locked && !place.shade) place.shade = frame.locked;
-    return place;
+Plotter::DrawContext Plotter::contextInside(const DrawContext &outer, const Pen &owner) const {
+    DrawContext context = outer;
+    context.owner = owner;
+    ++context.depth;
+    if (owner.layer.locked && !context.shade) context.shade = frame.locked;
+    return context;
 }
 
 void Plotter::draw(SpaceId space, const Transform &toDevice) {
-    drawList(frame.scene.list(space), placeOf(toDevice));
+    drawList(frame.scene.list(space), contextOf(toDevice));
 }
 
 void Plotter::draw(const Entity &drawn, const Transform &toDevice, std::optional<QRgb> color) {
-    Place place = placeOf(toDevice);
-    place.shade = color;
-    drawEntity(drawn, nullptr, place);
+    DrawContext context = contextOf(toDevice);
+    context.shade = color;
+    drawEntity(drawn, nullptr, context);
 }
 
 // The part of a list that a picture shows, and how large its pixels are there.
 struct Plotter::Seen {
-    Scene::Bounds area; // with room for what sticks out of its box
-    float pixel;        // drawing units
-    float exactTo;      // so far from the list's origin, boxes are exact to a fraction of a pixel
-    bool asLayersSay;   // the looks kept with the list tell all that counts
+    Scene::RoundedBox area; // with room for what sticks out of its box
+    float pixel;            // drawing units
+    float exactTo;          // so far from the list's origin, boxes are exact to a fraction of a pixel
+    bool asLayersSay;       // the looks kept with the list tell all that counts
 };
 
-Plotter::Seen Plotter::seenOf(const Scene::List &list, const Place &place) const {
+Plotter::Seen Plotter::seenOf(const Scene::List &list, const DrawContext &context) const {
     const double widest = frame.how.pens || frame.how.onPaper ? 2 : 0; // mm
-    const double reach = 1 + canvas.hairline + frame.signs * place.scale +
+    const double reach = 1 + canvas.hairline + frame.linetypeTextReach * context.scale +
                          std::max(widest, list.fixed) * frame.how.pixelsPerMm +
-                         std::abs(frame.document.settings().pointSize) * std::max(1., place.scale);
-    const auto pixel = float(1 / place.scale);
-    return {list.around(place.behind(canvas.area().adjusted(-reach, -reach, reach, reach))), pixel, 4096 * pixel,
-            place.top() && !frame.how.onPaper && !frame.how.pens};
+                         std::abs(frame.document.settings().pointSize) * std::max(1., context.scale);
+    const auto pixel = float(1 / context.scale);
+    return {list.around(context.behind(canvas.area().adjusted(-reach, -reach, reach, reach))), pixel, 4096 * pixel,
+            context.top() && !frame.how.onPaper && !frame.how.pens};
 }
 
 // The first three need no entity, only what the list keeps of it.
 enum class Plotter::Detail : std::uint8_t { Nothing, PlainDot, PlainLine, Speck, Whole };
 
-Plotter::Detail Plotter::detailOf(const Scene::Bounds &bounds, const Scene::Look &look, const Seen &seen) {
+Plotter::Detail Plotter::detailOf(const Scene::RoundedBox &bounds, const Scene::Look &look, const Seen &seen) {
     if (!bounds.meets(seen.area)) return Detail::Nothing;
     const bool plain = seen.asLayersSay && look.plain;
     if (bounds.size() < seen.pixel) return plain ? Detail::PlainDot : Detail::Speck;
     return plain && look.line && bounds.farthest() < seen.exactTo ? Detail::PlainLine : Detail::Whole;
 }
 
-void Plotter::drawList(const Scene::List &list, const Place &place) {
-    if (list.entities.empty() || !(place.scale > 0) || !std::isfinite(place.scale) || place.depth > 64) return;
-    const Seen seen = seenOf(list, place);
-    Place tinted = place;
+void Plotter::drawList(const Scene::List &list, const DrawContext &context) {
+    if (list.entities.empty() || !(context.scale > 0) || !std::isfinite(context.scale) || context.depth > 64) return;
+    const Seen seen = seenOf(list, context);
+    DrawContext tinted = context;
     std::array<Detail, Scene::List::groupSize> details;
     std::vector<bool> buried;
     const double begun = done, step = share / double(list.groups.size());
     for (std::size_t g = 0; g < list.groups.size() && !stopped; ++g) {
-        if (place.top() && progress) { // a viewport fills its part of the way
+        if (context.top() && progress) { // a viewport fills its part of the way
             done = begun + step * double(g);
             share = step;
             stopped = !progress(done);
@@ -140,44 +140,44 @@ void Plotter::drawList(const Scene::List &list, const Place &place) {
         for (std::size_t i = first; i < end && !stopped; ++i) {
             if (details[i - first] == Detail::Nothing) continue;
             if (letters > 30'000 && buried.empty() && list.entities.size() > 1000)
-                buried = buriedTexts(list, i, seen.area, place);
+                buried = buriedTexts(list, i, seen.area, context);
             if (!buried.empty() && buried[i]) continue;
-            if (!hasRoom(place)) return;
-            if (place.top() && frame.how.tint) {
+            if (!hasRoom(context)) return;
+            if (context.top() && frame.how.tint) {
                 const std::optional<std::uint32_t> tint = frame.how.tint(list.looks[i].id);
-                tinted.shade = tint ? opaque(*tint) : place.shade;
+                tinted.shade = tint ? opaque(*tint) : context.shade;
             }
             drawListed(list, i, details[i - first], tinted);
         }
     }
 }
 
-void Plotter::drawListed(const Scene::List &list, std::size_t i, Detail detail, const Place &place) {
-    const Scene::Bounds &b = list.bounds[i];
+void Plotter::drawListed(const Scene::List &list, std::size_t i, Detail detail, const DrawContext &context) {
+    const Scene::RoundedBox &b = list.bounds[i];
     const Scene::Look &look = list.looks[i];
     const auto corner = [&](bool right, bool top) {
-        return place(list.origin + Point{right ? b.right : b.left, top ? b.top : b.bottom});
+        return context.pixel(list.origin + Point{right ? b.right : b.left, top ? b.top : b.bottom});
     };
     const auto centre = [&] { return (corner(false, false) + corner(true, true)) / 2; };
     if (detail == Detail::PlainDot) {
-        drawAsDot(look, place, centre());
+        drawAsDot(look, context, centre());
     } else if (detail == Detail::PlainLine) {
         const QPointF ends[] = {corner(look.fromRight, look.fromTop), corner(!look.fromRight, !look.fromTop)};
-        if (const std::optional<Pen> pen = penOf(look, place)) stroke(ends, *pen, place);
+        if (const std::optional<Pen> pen = penOf(look, context)) stroke(ends, *pen, context);
     } else if (detail == Detail::Speck && !hasFixedSize(*list.entities[i])) {
-        drawAsDot(*list.entities[i], place, centre());
+        drawAsDot(*list.entities[i], context, centre());
     } else {
-        drawEntity(*list.entities[i], &list.entities[i], place);
+        drawEntity(*list.entities[i], &list.entities[i], context);
     }
 }
 
-void Plotter::drawAsDot(const Scene::Look &look, const Place &place, QPointF at) {
-    if (const std::optional<Pen> pen = penOf(look, place); pen && pen->linetype != linetypeInvisible)
+void Plotter::drawAsDot(const Scene::Look &look, const DrawContext &context, QPointF at) {
+    if (const std::optional<Pen> pen = penOf(look, context); pen && pen->linetype != linetypeInvisible)
         canvas.stroke({&at, 1}, Ink{pen->rgb});
 }
 
-bool Plotter::hasRoom(const Place &place) {
-    if (place.top() || room-- > 0) return true;
+bool Plotter::hasRoom(const DrawContext &context) {
+    if (context.top() || room-- > 0) return true;
     constexpr int some = 10000; // others work on the same picture
     room = frame.roomInBlocks > 0 && frame.roomInBlocks.fetch_sub(some) > 0 ? some : 0;
     return room > 0;
@@ -193,12 +193,12 @@ bool Plotter::hasFixedSize(const Entity &drawn) const {
     return drawn.as<PointMark>() || (line && line->fixedHeight) || (lines && lines->text.fixedHeight);
 }
 
-bool Plotter::drawAsDot(const Entity &drawn, const Place &place, QPointF at) {
-    if (!hasRoom(place)) return true;
-    const std::optional<Pen> pen = penOf(drawn, place);
+bool Plotter::drawAsDot(const Entity &drawn, const DrawContext &context, QPointF at) {
+    if (!hasRoom(context)) return true;
+    const std::optional<Pen> pen = penOf(drawn, context);
     if (!pen) return false;
     if (const auto *insert = drawn.as<Insert>()) {
-        const Place inner = placeInside(place, *pen);
+        const DrawContext inner = contextInside(context, *pen);
         const std::vector<EntityPtr> &parts = frame.scene.list(insert->block).entities;
         return std::any_of(parts.rbegin(), parts.rend(),
                            [&](const EntityPtr &part) { return drawAsDot(*part, inner, at); });
@@ -210,40 +210,40 @@ bool Plotter::drawAsDot(const Entity &drawn, const Place &place, QPointF at) {
 }
 
 template <class Drawn>
-std::optional<Plotter::Pen> Plotter::penOf(const Drawn &drawn, const Place &place) const {
+std::optional<Plotter::Pen> Plotter::penOf(const Drawn &drawn, const DrawContext &context) const {
     std::optional<Pen> found; // given back where it is made: this is asked for each entity
     const std::size_t number = drawn.layer.value;
-    const bool inherits = !place.top() && (!drawn.layer || drawn.layer == frame.zero);
+    const bool inherits = !context.top() && (!drawn.layer || drawn.layer == frame.zero);
     const Frame::LayerLook &layer =
-        inherits ? place.owner.layer : (*place.layers)[number < place.layers->size() ? number : 0];
+        inherits ? context.owner.layer : (*context.layers)[number < context.layers->size() ? number : 0];
     const bool isSeen = drawn.kind() == Kind::Insert ? layer.showsParts : layer.shown;
     if (!isSeen && drawn.kind() != Kind::Viewport) return found; // of that one only the border stays away
-    if (place.top() && frame.document.hidden(drawn.id)) return found;
+    if (context.top() && frame.document.hidden(drawn.id)) return found;
     if constexpr (std::same_as<Drawn, Entity>) {
-        const bool throughWindow = place.layers != &frame.layers; // of a sheet, which is seen as it is printed
+        const bool throughWindow = context.layers != &frame.layers; // of a sheet, which is seen as it is printed
         if ((frame.how.onPaper || throughWindow) && drawn.properties().has(printing::screenOnly)) return found;
     }
     Pen &pen = found.emplace();
     pen.layer = layer;
     pen.weight = drawn.weight == weightByLayer   ? layer.weight
-                 : drawn.weight == weightByBlock ? place.owner.weight
+                 : drawn.weight == weightByBlock ? context.owner.weight
                                                  : drawn.weight;
     pen.linetype = drawn.linetype == linetypeByLayer   ? layer.linetype
-                   : drawn.linetype == linetypeByBlock ? place.owner.linetype
+                   : drawn.linetype == linetypeByBlock ? context.owner.linetype
                                                        : drawn.linetype;
     pen.linetypeScale = drawn.linetypeScale;
     recolour(pen,
              drawn.color == colorByLayer   ? layer.color
-             : drawn.color == colorByBlock ? place.owner.color
+             : drawn.color == colorByBlock ? context.owner.color
                                            : drawn.color,
-             place);
+             context);
     return found;
 }
-template std::optional<Plotter::Pen> Plotter::penOf(const Entity &, const Place &) const;
+template std::optional<Plotter::Pen> Plotter::penOf(const Entity &, const DrawContext &) const;
 
-void Plotter::recolour(Pen &pen, Color color, const Place &place) const {
+void Plotter::recolour(Pen &pen, Color color, const DrawContext &context) const {
     pen.color = color < 1 || color > 255 ? 7 : color;
-    pen.rgb = place.shade ? *place.shade : pen.layer.locked ? frame.locked : frame.colors[pen.color];
+    pen.rgb = context.shade ? *context.shade : pen.layer.locked ? frame.locked : frame.colors[pen.color];
 }
 
 // A pen as white as the paper would cut what lies below.
@@ -261,21 +261,22 @@ Ink Plotter::inkOf(const Pen &pen) const {
     return {pen.rgb, std::max(0., mm) * frame.how.pixelsPerMm, false};
 }
 
-void Plotter::drawEntity(const Entity &drawn, const EntityPtr *snapshot, const Place &place) {
-    const std::optional<Pen> pen = penOf(drawn, place);
+void Plotter::drawEntity(const Entity &drawn, const EntityPtr *snapshot, const DrawContext &context) {
+    const std::optional<Pen> pen = penOf(drawn, context);
     if (!pen || leavesNothing(drawn, *pen)) return;
     const bool written = drawn.as<Text>() || drawn.as<MultilineText>() || drawn.as<ArcText>();
-    if (written && place.toDevice.mirrors() != place.view.mirrors()) { // as readable as when it is mirrored by itself
-        Place plain = place;
-        plain.toDevice = place.view;
-        plain.scale = stretch(place.view);
-        return drawEntity(transformed(drawn, place.view.inverse() * place.toDevice), nullptr, plain);
+    // A text in a mirrored block stays readable, as one that is mirrored by itself.
+    if (written && context.toDevice.mirrors() != context.view.mirrors()) {
+        DrawContext plain = context;
+        plain.toDevice = context.view;
+        plain.scale = stretch(context.view);
+        return drawEntity(transformed(drawn, context.view.inverse() * context.toDevice), nullptr, plain);
     }
     switch (drawn.kind()) {
     case Kind::Line: {
         const Line &line = *drawn.as<Line>();
-        const QPointF ends[] = {place(line.start), place(line.end)};
-        return stroke(ends, *pen, place);
+        const QPointF ends[] = {context.pixel(line.start), context.pixel(line.end)};
+        return stroke(ends, *pen, context);
     }
     case Kind::Arc:
     case Kind::Circle:
@@ -283,52 +284,52 @@ void Plotter::drawEntity(const Entity &drawn, const EntityPtr *snapshot, const P
     case Kind::Polyline:
     case Kind::Rectangle:
     case Kind::Hatch:
-        return drawCurve(drawn, snapshot, *pen, place);
+        return drawCurve(drawn, snapshot, *pen, context);
     case Kind::Text:
-        return drawText(*drawn.as<Text>(), *pen, place);
+        return drawText(*drawn.as<Text>(), *pen, context);
     case Kind::MultilineText:
-        return drawText(fonts::runs(frame.document, *drawn.as<MultilineText>(), unitsPerMm(place)), *pen, place);
+        return drawText(fonts::runs(frame.document, *drawn.as<MultilineText>(), unitsPerMm(context)), *pen, context);
     case Kind::ArcText:
-        return drawText(fonts::runs(frame.document, *drawn.as<ArcText>()), *pen, place);
+        return drawText(fonts::runs(frame.document, *drawn.as<ArcText>()), *pen, context);
     case Kind::Insert:
-        return drawInsert(*drawn.as<Insert>(), *pen, place);
+        return drawInsert(*drawn.as<Insert>(), *pen, context);
     case Kind::AttributeDefinition:
-        if (place.top()) { // its tag marks the place while a block is drawn
+        if (context.top()) { // its tag marks the place while a block is drawn
             Text tag = drawn.as<AttributeDefinition>()->attribute->text;
             tag.string = drawn.as<AttributeDefinition>()->attribute->tag;
-            drawText(tag, *pen, place);
+            drawText(tag, *pen, context);
         }
         return;
     case Kind::Dimension: {
-        Place inner = placeInside(place, *pen);
-        inner.sign = true;
+        DrawContext inner = contextInside(context, *pen);
+        inner.inDimension = true;
         const Scene::Parts parts = snapshot ? frame.scene.parts(*snapshot) : frame.scene.parts(drawn);
         for (const Entity &part : *parts)
             drawEntity(part, nullptr, inner);
         return;
     }
     case Kind::Image:
-        return drawImage(*drawn.as<ImageReference>(), *pen, place);
+        return drawImage(*drawn.as<ImageReference>(), *pen, context);
     case Kind::Point:
-        return drawMark(*drawn.as<PointMark>(), *pen, place);
+        return drawMark(*drawn.as<PointMark>(), *pen, context);
     case Kind::Viewport:
-        return drawViewport(*drawn.as<Viewport>(), *pen, place);
+        return drawViewport(*drawn.as<Viewport>(), *pen, context);
     case Kind::Foreign:
         if (isEndless(*drawn.as<Foreign>())) {
-            const Line line = partOf(*drawn.as<Foreign>(), place.behind(canvas.area()));
+            const Line line = partOf(*drawn.as<Foreign>(), context.behind(canvas.area()));
             const Point ends[] = {line.start, line.end};
-            return trace(ends, *pen, place);
+            return trace(ends, *pen, context);
         }
         for (const std::vector<Point> &line : drawn.as<Foreign>()->lines)
-            trace(line, *pen, place);
+            trace(line, *pen, context);
         return;
     }
 }
 
 // ---- Curves
 
-void Plotter::drawCurve(const Entity &drawn, const EntityPtr *snapshot, const Pen &pen, const Place &place) {
-    const double error = near / place.scale;
+void Plotter::drawCurve(const Entity &drawn, const EntityPtr *snapshot, const Pen &pen, const DrawContext &context) {
+    const double error = near / context.scale;
     const Fill &filling = **fillOf(drawn.shape);
     const bool outlined = frame.how.outlines;
     if (outlined && filling.mask && !filling.outline) return;
@@ -341,8 +342,8 @@ void Plotter::drawCurve(const Entity &drawn, const EntityPtr *snapshot, const Pe
         !filling.mask && !filling.outline) {
         std::vector<QPointF> ring;
         for (const Point &p : curves::sample(Polyline{hatch->loops[0].vertices, true, hatch->loops[0].smooth}, error))
-            ring.push_back(place(p));
-        return canvas.fill({ring}, areaOf(filling.color, pen, place), Qt::WindingFill);
+            ring.push_back(context.pixel(p));
+        return canvas.fill({ring}, areaOf(filling.color, pen, context), Qt::WindingFill);
     }
     Scene::Rings kept;
     curves::Rings fresh;
@@ -359,45 +360,45 @@ void Plotter::drawCurve(const Entity &drawn, const EntityPtr *snapshot, const Pe
         for (const std::vector<Point> &ring : rings) {
             std::vector<QPointF> &mapped = device.emplace_back();
             for (const Point &p : ring)
-                mapped.push_back(place(p));
+                mapped.push_back(context.pixel(p));
         }
-        fillArea(device, filling, pen, place);
+        fillArea(device, filling, pen, context);
         if (!filling.outline) return;
     }
     if (hatch) {
         for (std::vector<Point> ring : rings) {
             if (!ring.empty() && !(ring.front() == ring.back())) ring.push_back(ring.front());
-            trace(ring, pen, place);
+            trace(ring, pen, context);
         }
     } else if (polyline && !polyline->smooth &&
                std::any_of(polyline->vertices.begin(), polyline->vertices.end(),
-                           [&](const Vertex &v) { return std::max(v.startWidth, v.endWidth) * place.scale > 1.5; })) {
-        drawWide(*polyline, pen, place);
+                           [&](const Vertex &v) { return std::max(v.startWidth, v.endWidth) * context.scale > 1.5; })) {
+        drawWide(*polyline, pen, context);
     } else if (!rings.empty()) {
-        trace(rings[0], pen, place);
+        trace(rings[0], pen, context);
     }
 }
 
-void Plotter::trace(std::span<const Point> line, const Pen &pen, const Place &place) {
+void Plotter::trace(std::span<const Point> line, const Pen &pen, const DrawContext &context) {
     points.clear();
     for (const Point &p : line)
-        points.push_back(place(p));
-    stroke(points, pen, place);
+        points.push_back(context.pixel(p));
+    stroke(points, pen, context);
 }
 
-void Plotter::stroke(std::span<const QPointF> line, const Pen &pen, const Place &place) {
+void Plotter::stroke(std::span<const QPointF> line, const Pen &pen, const DrawContext &context) {
     if (pen.linetype == linetypeContinuous)
         canvas.stroke(line, inkOf(pen));
     else if (pen.linetype != linetypeInvisible)
-        strokeDashed(line, pen, place);
+        strokeDashed(line, pen, context);
 }
 
-void Plotter::strokeDashed(std::span<const QPointF> line, const Pen &pen, const Place &place) {
+void Plotter::strokeDashed(std::span<const QPointF> line, const Pen &pen, const DrawContext &context) {
     Ink ink = inkOf(pen);
     const Linetype *own = frame.document.linetypes().find(ownLinetype(pen.linetype));
     const double scale =
-        own ? frame.document.settings().linetypeScale * pen.linetypeScale * place.scale : frame.how.pixelsPerMm;
-    double margin = std::max(ink.width / 2 + 2, signReach(frame.document, pen.linetype) * scale);
+        own ? frame.document.settings().linetypeScale * pen.linetypeScale * context.scale : frame.how.pixelsPerMm;
+    double margin = std::max(ink.width / 2 + 2, textReachOf(frame.document, pen.linetype) * scale);
     Dashes dashes;
     std::vector<int> marks;
     if (own) {
@@ -429,7 +430,7 @@ void Plotter::strokeDashed(std::span<const QPointF> line, const Pen &pen, const 
             Text sign{element.text, element.offset, element.scale, element.rotation, 1, 0, element.style};
             if (const TextStyle *style = frame.document.textStyles().find(element.style); style && style->height > 0)
                 sign.height *= style->height;
-            Place there = place;
+            DrawContext there = context;
             there.toDevice = {direction.x() * scale,
                               direction.y() * scale,
                               direction.y() * scale,
@@ -442,24 +443,24 @@ void Plotter::strokeDashed(std::span<const QPointF> line, const Pen &pen, const 
 }
 
 // Lines with a width of their own in the drawing: filled, with sharp corners where the width stays the same.
-void Plotter::drawWide(const Polyline &polyline, const Pen &pen, const Place &place) {
+void Plotter::drawWide(const Polyline &polyline, const Pen &pen, const DrawContext &context) {
     const std::vector<Vertex> &vertices = polyline.vertices;
     const float width = vertices[0].startWidth;
     const std::size_t count = vertices.size() - !polyline.closed;
     const bool even = std::all_of(vertices.begin(), vertices.begin() + count,
                                   [&](const Vertex &v) { return v.startWidth == width && v.endWidth == width; });
-    const double error = near / place.scale;
+    const double error = near / context.scale;
     if (even) {
         points.clear();
         for (const Point &p : curves::sample(polyline, error))
-            points.push_back(place(p));
-        return canvas.stroke(points, Ink{pen.rgb, width * place.scale, true});
+            points.push_back(context.pixel(p));
+        return canvas.stroke(points, Ink{pen.rgb, width * context.scale, true});
     }
     for (std::size_t i = 0; i < count; ++i) {
         const Vertex &from = vertices[i], &to = vertices[(i + 1) % vertices.size()];
         const std::vector<Point> line = curves::sample(Polyline{{Vertex{from.at, from.bulge}, Vertex{to.at}}}, error);
-        if (std::max(from.startWidth, from.endWidth) * place.scale <= 1) {
-            trace(line, pen, place);
+        if (std::max(from.startWidth, from.endWidth) * context.scale <= 1) {
+            trace(line, pen, context);
             continue;
         }
         double length = 0, covered = 0;
@@ -472,8 +473,8 @@ void Plotter::drawWide(const Polyline &polyline, const Pen &pen, const Place &pl
             const double half =
                 (from.startWidth + (from.endWidth - from.startWidth) * covered / length) / 2 / engine::length(along);
             const Point aside{-along.y * half, along.x * half};
-            left.push_back(place(line[k] + aside));
-            right.push_back(place(line[k] - aside));
+            left.push_back(context.pixel(line[k] + aside));
+            right.push_back(context.pixel(line[k] - aside));
         }
         left.insert(left.end(), right.rbegin(), right.rend());
         canvas.fill(DeviceRings{left}, pen.rgb);

@@ -28,7 +28,7 @@ struct Frame {
     Scene &scene;
     std::vector<LayerLook> layers; // by id
     LayerId zero;                  // the layer whose entities take that of their insert
-    double signs;                  // drawing units: how far the texts in line types reach from their lines
+    double linetypeTextReach;      // drawing units: how far the texts in line types reach from their lines
     std::array<QRgb, 256> colors,
         areas; // of lines and texts; of what lies below them, which stays grey in black and white
     mutable std::atomic<int> roomInBlocks = mostInBlocks;
@@ -53,7 +53,7 @@ private:
         QRgb rgb = 0;
     };
     // Where and for whom entities are drawn.
-    struct Place {
+    struct DrawContext {
         Transform toDevice;
         Transform view;   // toDevice outside of all blocks
         double scale = 1; // pixels for a drawing unit
@@ -61,10 +61,10 @@ private:
         Pen owner{};                 // of the insert or dimension that they belong to
         std::optional<QRgb> shade{}; // every line in this colour
         int depth = 0;               // blocks within blocks
-        bool sign = false;           // arrows of a dimension: lines to the eye, though they are filled
+        bool inDimension = false;    // arrows of a dimension: lines to the eye, though they are filled
         bool top() const { return depth == 0; }
 
-        QPointF operator()(Point p) const {
+        QPointF pixel(Point p) const {
             const Point q = toDevice(p);
             return {q.x, q.y};
         }
@@ -76,47 +76,47 @@ private:
             return box;
         }
     };
-    Place placeOf(const Transform &toDevice) const;
-    Place placeInside(const Place &outer, const Pen &owner) const;
-    Place placeInside(const Place &outer, const Transform &inner, const Pen &owner) const;
+    DrawContext contextOf(const Transform &toDevice) const;
+    DrawContext contextInside(const DrawContext &outer, const Pen &owner) const;
+    DrawContext contextInside(const DrawContext &outer, const Transform &inner, const Pen &owner) const;
 
-    void drawList(const Scene::List &list, const Place &place);
+    void drawList(const Scene::List &list, const DrawContext &context);
     struct Seen;
-    Seen seenOf(const Scene::List &list, const Place &place) const;
+    Seen seenOf(const Scene::List &list, const DrawContext &context) const;
     enum class Detail : std::uint8_t;
-    static Detail detailOf(const Scene::Bounds &bounds, const Scene::Look &look, const Seen &seen);
-    void drawListed(const Scene::List &list, std::size_t i, Detail detail, const Place &place); // one of them
-    bool hasRoom(const Place &place);              // false when the picture holds enough of what blocks hold
+    static Detail detailOf(const Scene::RoundedBox &bounds, const Scene::Look &look, const Seen &seen);
+    void drawListed(const Scene::List &list, std::size_t i, Detail detail, const DrawContext &context); // one of them
+    bool hasRoom(const DrawContext &context);      // false when the picture holds enough of what blocks hold
     bool hasFixedSize(const Entity &entity) const; // or something in it, however far away it is seen
-    bool drawAsDot(const Entity &entity, const Place &place, QPointF at); // false: nothing of it is seen
-    void drawAsDot(const Scene::Look &look, const Place &place, QPointF at);
-    void drawEntity(const Entity &entity, const EntityPtr *snapshot, const Place &place);
+    bool drawAsDot(const Entity &entity, const DrawContext &context, QPointF at); // false: nothing of it is seen
+    void drawAsDot(const Scene::Look &look, const DrawContext &context, QPointF at);
+    void drawEntity(const Entity &entity, const EntityPtr *snapshot, const DrawContext &context);
     template <class Drawn> // an entity, or the look of a plain one
-    std::optional<Pen> penOf(const Drawn &drawn, const Place &place) const;
-    void recolour(Pen &pen, Color color, const Place &place) const;
+    std::optional<Pen> penOf(const Drawn &drawn, const DrawContext &context) const;
+    void recolour(Pen &pen, Color color, const DrawContext &context) const;
 
     bool leavesNothing(const Entity &entity, const Pen &pen) const;
     Ink inkOf(const Pen &pen) const;
-    void trace(std::span<const Point> line, const Pen &pen, const Place &place);
-    void stroke(std::span<const QPointF> line, const Pen &pen, const Place &place);
-    void strokeDashed(std::span<const QPointF> line, const Pen &pen, const Place &place);
-    void drawWide(const Polyline &polyline, const Pen &pen, const Place &place);
+    void trace(std::span<const Point> line, const Pen &pen, const DrawContext &context);
+    void stroke(std::span<const QPointF> line, const Pen &pen, const DrawContext &context);
+    void strokeDashed(std::span<const QPointF> line, const Pen &pen, const DrawContext &context);
+    void drawWide(const Polyline &polyline, const Pen &pen, const DrawContext &context);
 
-    void drawCurve(const Entity &entity, const EntityPtr *snapshot, const Pen &pen, const Place &place);
-    QRgb colorOf(Color color, const Pen &pen, const Place &place) const;
-    QRgb areaOf(Color color, const Pen &pen, const Place &place) const;
+    void drawCurve(const Entity &entity, const EntityPtr *snapshot, const Pen &pen, const DrawContext &context);
+    QRgb colorOf(Color color, const Pen &pen, const DrawContext &context) const;
+    QRgb areaOf(Color color, const Pen &pen, const DrawContext &context) const;
     QImage asPrinted(const QImage &picture) const;
-    void fillArea(const DeviceRings &rings, const Fill &fill, const Pen &pen, const Place &place);
-    void fillWithTiles(const DeviceRings &rings, const Fill &fill, const Pen &pen, const Place &place);
-    std::vector<bool> buriedTexts(const Scene::List &list, std::size_t from, const Scene::Bounds &view,
-                                  const Place &place) const;
-    void drawText(const std::vector<fonts::Run> &runs, const Pen &pen, const Place &place);
-    void drawText(const Text &text, const Pen &pen, const Place &place);
-    void drawMark(const PointMark &mark, const Pen &pen, const Place &place);
-    void drawInsert(const Insert &insert, const Pen &pen, const Place &place);
-    void drawImage(const ImageReference &reference, const Pen &pen, const Place &place);
-    void drawViewport(const Viewport &viewport, const Pen &pen, const Place &place);
-    double unitsPerMm(const Place &place) const { return frame.how.pixelsPerMm / place.scale; }
+    void fillArea(const DeviceRings &rings, const Fill &fill, const Pen &pen, const DrawContext &context);
+    void fillWithTiles(const DeviceRings &rings, const Fill &fill, const Pen &pen, const DrawContext &context);
+    std::vector<bool> buriedTexts(const Scene::List &list, std::size_t from, const Scene::RoundedBox &view,
+                                  const DrawContext &context) const;
+    void drawText(const std::vector<fonts::Run> &runs, const Pen &pen, const DrawContext &context);
+    void drawText(const Text &text, const Pen &pen, const DrawContext &context);
+    void drawMark(const PointMark &mark, const Pen &pen, const DrawContext &context);
+    void drawInsert(const Insert &insert, const Pen &pen, const DrawContext &context);
+    void drawImage(const ImageReference &reference, const Pen &pen, const DrawContext &context);
+    void drawViewport(const Viewport &viewport, const Pen &pen, const DrawContext &context);
+    double unitsPerMm(const DrawContext &context) const { return frame.how.pixelsPerMm / context.scale; }
 
     const Frame &frame;
     Canvas &canvas;

@@ -28,15 +28,16 @@ QPainterPath pathOf(const DeviceRings &rings, const QRectF &area) {
 
 } // namespace
 
-QRgb Plotter::colorOf(Color color, const Pen &pen, const Place &place) const {
-    if (color == colorByLayer || place.shade || pen.layer.locked) return pen.rgb;
-    return frame.colors[color == colorByBlock ? place.owner.color : color & 255];
+QRgb Plotter::colorOf(Color color, const Pen &pen, const DrawContext &context) const {
+    if (color == colorByLayer || context.shade || pen.layer.locked) return pen.rgb;
+    return frame.colors[color == colorByBlock ? context.owner.color : color & 255];
 }
 
-QRgb Plotter::areaOf(Color color, const Pen &pen, const Place &place) const {
-    if (!frame.how.blackAndWhite || place.sign || place.shade || pen.layer.locked) return colorOf(color, pen, place);
+QRgb Plotter::areaOf(Color color, const Pen &pen, const DrawContext &context) const {
+    if (!frame.how.blackAndWhite || context.inDimension || context.shade || pen.layer.locked)
+        return colorOf(color, pen, context);
     if (color == colorByLayer) color = pen.color;
-    return frame.areas[color == colorByBlock ? place.owner.color : color & 255];
+    return frame.areas[color == colorByBlock ? context.owner.color : color & 255];
 }
 
 QImage Plotter::asPrinted(const QImage &picture) const {
@@ -48,13 +49,13 @@ QImage Plotter::asPrinted(const QImage &picture) const {
     return grey;
 }
 
-void Plotter::fillArea(const DeviceRings &rings, const Fill &filling, const Pen &pen, const Place &place) {
+void Plotter::fillArea(const DeviceRings &rings, const Fill &filling, const Pen &pen, const DrawContext &context) {
     if (filling.mask) {
         if (frame.document.settings().masks) canvas.fill(rings, frame.background);
         return;
     }
-    const QRgb first = colorOf(filling.color, pen, place),
-               second = colorOf(filling.second == colorByLayer ? filling.color : filling.second, pen, place);
+    const QRgb first = colorOf(filling.color, pen, context),
+               second = colorOf(filling.second == colorByLayer ? filling.color : filling.second, pen, context);
     struct Family {
         HatchLines lines;
         QRgb color;
@@ -62,12 +63,12 @@ void Plotter::fillArea(const DeviceRings &rings, const Fill &filling, const Pen 
     std::vector<Family> families;
 
     const double fixed = fixedSpacing * frame.how.pixelsPerMm;
-    const QPointF zero = place({});
+    const QPointF zero = context.pixel({});
     const auto addFixed = [&](double x, double y, QRgb color) {
         families.push_back({{zero, {x, -y}, QPointF(y, x) * fixed, {}}, color});
     };
     const auto vector = [&](double angle, double length) { // a direction of the drawing, on the device
-        const Point v = place.toDevice.direction(polar({}, angle, length));
+        const Point v = context.toDevice.direction(polar({}, angle, length));
         return QPointF(v.x, v.y);
     };
     const double half = std::sqrt(0.5);
@@ -75,7 +76,7 @@ void Plotter::fillArea(const DeviceRings &rings, const Fill &filling, const Pen 
     case Fill::None:
         return;
     case Fill::Solid:
-        return canvas.fill(rings, areaOf(filling.color, pen, place));
+        return canvas.fill(rings, areaOf(filling.color, pen, context));
     case Fill::Slash:
         addFixed(half, half, first);
         break;
@@ -108,14 +109,14 @@ void Plotter::fillArea(const DeviceRings &rings, const Fill &filling, const Pen 
                 const double angle = row.angle + filling.angle, scale = filling.scale;
                 const Point origin = Transform::rotate({}, filling.angle)(row.origin) * scale;
                 families.push_back(
-                    {{place(origin), vector(angle, scale),
+                    {{context.pixel(origin), vector(angle, scale),
                       vector(angle, row.step.x * scale) + vector(angle + pi / 2, row.step.y * scale), row.dashes},
                      first});
             }
         break;
     case Fill::Picture:
     case Fill::BlockTile:
-        return fillWithTiles(rings, filling, pen, place);
+        return fillWithTiles(rings, filling, pen, context);
     }
 
     // Lines that would run together are one even tone.
@@ -140,7 +141,7 @@ void Plotter::fillArea(const DeviceRings &rings, const Fill &filling, const Pen 
 
 // A picture or a block side by side, `scale` drawing units wide or as many times its own size, from the drawing's
 // origin.
-void Plotter::fillWithTiles(const DeviceRings &rings, const Fill &filling, const Pen &pen, const Place &place) {
+void Plotter::fillWithTiles(const DeviceRings &rings, const Fill &filling, const Pen &pen, const DrawContext &context) {
     const QRectF seen = boxOf(rings).intersected(canvas.area());
     const QPainterPath outline = pathOf(rings, canvas.area().adjusted(-2, -2, 2, 2));
     if (seen.isEmpty() || outline.isEmpty()) return;
@@ -153,10 +154,10 @@ void Plotter::fillWithTiles(const DeviceRings &rings, const Fill &filling, const
     } else if ((block = frame.document.blocks().find(filling.name))) {
         box = frame.scene.list(block->id).box();
     }
-    if (box.width() <= 0 || box.height() <= 0 || place.depth > 8) return;
+    if (box.width() <= 0 || box.height() <= 0 || context.depth > 8) return;
 
     const Transform turned = Transform::rotate({}, filling.angle) * Transform::scale({}, filling.scale, filling.scale);
-    const Place tiles = placeInside(place, turned, pen);
+    const DrawContext tiles = contextInside(context, turned, pen);
     const Box wanted = tiles.behind(seen);
     const double left = std::floor(wanted.min.x / box.width()), right = std::ceil(wanted.max.x / box.width());
     const double bottom = std::floor(wanted.min.y / box.height()), top = std::ceil(wanted.max.y / box.height());
@@ -169,7 +170,7 @@ void Plotter::fillWithTiles(const DeviceRings &rings, const Fill &filling, const
     for (int row = 0; bottom + row < top; ++row)
         for (int column = 0; left + column < right; ++column) {
             const Point corner{(left + column) * box.width(), (bottom + row) * box.height()};
-            const Place one = placeInside(tiles, Transform::move(corner - box.min), pen);
+            const DrawContext one = contextInside(tiles, Transform::move(corner - box.min), pen);
             if (block) {
                 drawList(frame.scene.list(block->id), one);
             } else {

@@ -14,8 +14,8 @@ constexpr double legible = 3; // pixels; smaller letters are drawn as a line
 
 // Texts of a list, from that place on, that lie below so many others that nothing is seen of them: drawing thousands on
 // one spot would take minutes. In small squares it is counted, from the topmost text down, how much covers them.
-std::vector<bool> Plotter::buriedTexts(const Scene::List &list, std::size_t from, const Scene::Bounds &view,
-                                       const Place &place) const {
+std::vector<bool> Plotter::buriedTexts(const Scene::List &list, std::size_t from, const Scene::RoundedBox &view,
+                                       const DrawContext &context) const {
     constexpr double enough = 50; // one upon the other
     const QRectF &area = canvas.area();
     const double side = std::max({8., area.width() / 256, area.height() / 256}); // of a square
@@ -27,12 +27,12 @@ std::vector<bool> Plotter::buriedTexts(const Scene::List &list, std::size_t from
         const Entity &entity = *list.entities[i];
         const auto *lines = entity.as<MultilineText>();
         const Text *text = lines ? &lines->text : entity.as<Text>();
-        if (!text || QStringView(text->string).trimmed().isEmpty() || !penOf(entity, place)) continue;
-        const double units = unitsPerMm(place);
+        if (!text || QStringView(text->string).trimmed().isEmpty() || !penOf(entity, context)) continue;
+        const double units = unitsPerMm(context);
         QPolygonF corners;
         for (const Point &corner :
              lines ? fonts::corners(frame.document, *lines, units) : fonts::corners(frame.document, *text, units))
-            corners << place(corner) - area.topLeft();
+            corners << context.pixel(corner) - area.topLeft();
         const QRectF box = corners.boundingRect(), seen = box & QRectF(QPointF(), area.size());
         if (seen.isEmpty()) continue;
         const QPointF along = corners[1] - corners[0], up = corners[3] - corners[0];
@@ -53,20 +53,20 @@ std::vector<bool> Plotter::buriedTexts(const Scene::List &list, std::size_t from
     return buried;
 }
 
-void Plotter::drawText(const Text &text, const Pen &pen, const Place &place) {
-    const double units = unitsPerMm(place);
-    if (fonts::height(frame.document, text, units) * place.scale >= legible)
-        return this->drawText(fonts::runs(frame.document, text, units), pen, place);
+void Plotter::drawText(const Text &text, const Pen &pen, const DrawContext &context) {
+    const double units = unitsPerMm(context);
+    if (fonts::height(frame.document, text, units) * context.scale >= legible)
+        return this->drawText(fonts::runs(frame.document, text, units), pen, context);
     const fonts::Corners box = fonts::corners(frame.document, text, units);
-    const QPointF line[] = {place(midpoint(box[0], box[3])), place(midpoint(box[1], box[2]))};
+    const QPointF line[] = {context.pixel(midpoint(box[0], box[3])), context.pixel(midpoint(box[1], box[2]))};
     canvas.stroke(line, Ink{pen.rgb});
 }
 
-void Plotter::drawText(const std::vector<fonts::Run> &runs, const Pen &whole, const Place &place) {
+void Plotter::drawText(const std::vector<fonts::Run> &runs, const Pen &whole, const DrawContext &context) {
     for (fonts::Run run : runs) {
         Pen pen = whole;
-        if (run.color) recolour(pen, run.color, place);
-        run.toDrawing = place.toDevice * run.toDrawing;
+        if (run.color) recolour(pen, run.color, context);
+        run.toDrawing = context.toDevice * run.toDrawing;
         const auto device = [&](double x, double y) {
             const Point p = run.toDrawing({x, y});
             return QPointF(p.x, p.y);
@@ -87,10 +87,10 @@ void Plotter::drawText(const std::vector<fonts::Run> &runs, const Pen &whole, co
     }
 }
 
-void Plotter::drawMark(const PointMark &mark, const Pen &pen, const Place &place) {
+void Plotter::drawMark(const PointMark &mark, const Pen &pen, const DrawContext &context) {
     const Settings &settings = frame.document.settings();
-    const double size = signSize(settings, mark, unitsPerMm(place)) * place.scale;
-    const QPointF at = place(mark.position);
+    const double size = signSize(settings, mark, unitsPerMm(context)) * context.scale;
+    const QPointF at = context.pixel(mark.position);
     if (!canvas.area().adjusted(-2 * size, -2 * size, 2 * size, 2 * size).contains(at)) return;
     for (const std::vector<Point> &line : pointSign(settings, mark)) { // upright in a turned view too
         points.clear();
@@ -100,11 +100,11 @@ void Plotter::drawMark(const PointMark &mark, const Pen &pen, const Place &place
     }
 }
 
-void Plotter::drawInsert(const Insert &insert, const Pen &pen, const Place &place) {
+void Plotter::drawInsert(const Insert &insert, const Pen &pen, const DrawContext &context) {
     if (const Block *block = frame.document.blocks().find(insert.block))
-        drawList(frame.scene.list(insert.block), placeInside(place, placement(insert, block->base), pen));
+        drawList(frame.scene.list(insert.block), contextInside(context, insertTransform(insert, block->base), pen));
     if (insert.attributes.empty()) return;
-    const Place own = placeInside(place, pen);
+    const DrawContext own = contextInside(context, pen);
     for (const Attribute &attribute : insert.attributes)
         if (!attribute.hidden)
             if (const std::optional<Pen> its =
@@ -112,7 +112,7 @@ void Plotter::drawInsert(const Insert &insert, const Pen &pen, const Place &plac
                 drawText(attribute.text, *its, own);
 }
 
-void Plotter::drawImage(const ImageReference &reference, const Pen &pen, const Place &place) {
+void Plotter::drawImage(const ImageReference &reference, const Pen &pen, const DrawContext &context) {
     const Image *record = frame.document.images().find(reference.image);
     if (!record) return;
     const std::shared_ptr<const PictureFile> picture =
@@ -122,12 +122,12 @@ void Plotter::drawImage(const ImageReference &reference, const Pen &pen, const P
         known.width = picture->size().width();
         known.height = picture->size().height();
     }
-    const Transform toDrawing = placement(reference, known);
+    const Transform toDrawing = imageTransform(reference, known);
     const std::vector<Point> outline = outlineOf(reference, known);
     if (!picture || frame.how.outlines) { // a missing file: its frame, crossed out
         const auto edge = [&](std::size_t a, std::size_t b) {
             const Point line[] = {toDrawing(outline[a]), toDrawing(outline[b])};
-            trace(line, pen, place);
+            trace(line, pen, context);
         };
         for (std::size_t i = 0; i < outline.size(); ++i)
             edge(i, (i + 1) % outline.size());
@@ -135,9 +135,9 @@ void Plotter::drawImage(const ImageReference &reference, const Pen &pen, const P
         return;
     }
     // The kept picture has a size of its own.
-    const QImage kept = asPrinted(picture->forScale((place.toDevice * toDrawing).scaling()));
+    const QImage kept = asPrinted(picture->forScale((context.toDevice * toDrawing).scaling()));
     const double x = double(known.width) / kept.width(), y = double(known.height) / kept.height();
-    const Transform t = place.toDevice * toDrawing * Transform{x, 0, 0, y};
+    const Transform t = context.toDevice * toDrawing * Transform{x, 0, 0, y};
     QPainterPath clip;
     if (!reference.clip.empty()) {
         QPolygonF polygon;
@@ -150,20 +150,20 @@ void Plotter::drawImage(const ImageReference &reference, const Pen &pen, const P
 }
 
 // The model through a window of the paper, without the layers that are frozen there.
-void Plotter::drawViewport(const Viewport &viewport, const Pen &pen, const Place &place) {
-    if (!place.top() || place.layers != &frame.layers) return;
+void Plotter::drawViewport(const Viewport &viewport, const Pen &pen, const DrawContext &context) {
+    if (!context.top() || context.layers != &frame.layers) return;
     const auto corners = viewport.box().corners();
     std::vector<Point> outline(corners.begin(), corners.end());
     outline.push_back(corners[0]);
     if (const EntityPtr shape = viewport.outline ? frame.document.find(viewport.outline) : nullptr)
-        outline = curves::sample(shape->shape, 0.25 / place.scale);
+        outline = curves::sample(shape->shape, 0.25 / context.scale);
     else if (pen.layer.shown)
-        trace(outline, pen, place);
+        trace(outline, pen, context);
     if (viewport.scale <= 0 || outline.size() < 3) return;
 
     QPolygonF window;
     for (const Point &corner : outline)
-        window += place(corner);
+        window += context.pixel(corner);
     QPainterPath clip;
     clip.addPolygon(window);
     clip.closeSubpath();
@@ -172,7 +172,7 @@ void Plotter::drawViewport(const Viewport &viewport, const Pen &pen, const Place
     std::vector<Frame::LayerLook> layers = frame.layers;
     for (const LayerId layer : *viewport.frozen)
         if (layer.value < layers.size()) layers[layer.value].shown = layers[layer.value].showsParts = false;
-    Place model = placeOf(place.toDevice * viewportTransform(viewport));
+    DrawContext model = contextOf(context.toDevice * viewportTransform(viewport));
     model.layers = &layers;
     drawList(frame.scene.list(frame.document.model()), model);
     canvas.unclip();

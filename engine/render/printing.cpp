@@ -20,7 +20,7 @@ bool takesExtents(const PrintSettings &settings) {
 
 } // namespace
 
-Sheet place(const PrintSettings &settings, const Box &extents) {
+Sheet sheetOf(const PrintSettings &settings, const Box &extents) {
     Sheet sheet;
     sheet.paper = settings.landscape ? settings.paperSize.transposed() : settings.paperSize;
     sheet.window = takesExtents(settings) && !extents.empty() ? extents : Box(settings.windowFrom, settings.windowTo);
@@ -50,9 +50,9 @@ Sheet place(const PrintSettings &settings, const Box &extents) {
     return sheet;
 }
 
-Sheet place(const Document &document, LayoutId id) {
+Sheet sheetOf(const Document &document, LayoutId id) {
     const Layout &layout = document.layouts()[id];
-    return place(layout.print, takesExtents(layout.print) ? document.extents(layout.space) : Box());
+    return sheetOf(layout.print, takesExtents(layout.print) ? document.extents(layout.space) : Box());
 }
 
 namespace {
@@ -66,7 +66,7 @@ struct Job {
 
     Job(const Document &document, LayoutId id, double pixelsPerMm) : layout(document.layouts()[id]) {
         const PrintSettings &print = layout.print;
-        sheet = place(document, id);
+        sheet = sheetOf(document, id);
         how.space = layout.space;
         how.toDevice = Transform::scale({}, pixelsPerMm, pixelsPerMm) * sheet.toPaper;
         how.size = (sheet.paper * pixelsPerMm).toSize();
@@ -131,7 +131,7 @@ bool writePdf(const Document &document, LayoutId layout, const QString &name, QS
 
 QImage preview(const Document &document, LayoutId layout, QSize size, Renderer *renderer, const QColor &table) {
     QImage picture(size, QImage::Format_RGB32);
-    const QSizeF paper = place(document.layouts()[layout].print, {}).paper;
+    const QSizeF paper = sheetOf(document.layouts()[layout].print, {}).paper;
     const int border = 8;
     const double pixelsPerMm =
         std::min((size.width() - 2 * border) / paper.width(), (size.height() - 2 * border) / paper.height());

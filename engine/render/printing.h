@@ -27,8 +27,8 @@ struct Sheet {
 // The window's upper left corner lies at the left and top margin. The other two margins only
 // count where the scale is fitted to the paper or the print is centred; they cut nothing off. An empty window, and
 // settings for the extents, take `extents`. To keep a fitted scale, store it and switch `fit` off.
-Sheet place(const PrintSettings &settings, const Box &extents);
-Sheet place(const Document &document, LayoutId layout); // with its extents where they count
+Sheet sheetOf(const PrintSettings &settings, const Box &extents);
+Sheet sheetOf(const Document &document, LayoutId layout); // with its extents where they count
 
 // On paper everything on locked layers has its own colour. False: stopped by `progress`, or the device refuses.
 bool print(const Document &document, LayoutId layout, QPagedPaintDevice &device,

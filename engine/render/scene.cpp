@@ -29,7 +29,7 @@ bool copyChanged(std::vector<Record> &kept, const Table<Record> &table) {
 
 } // namespace
 
-Scene::Bounds Scene::List::around(const Box &b) const {
+Scene::RoundedBox Scene::List::around(const Box &b) const {
     return {float(b.min.x - origin.x), float(b.min.y - origin.y), float(b.max.x - origin.x), float(b.max.y - origin.y)};
 }
 
@@ -53,7 +53,7 @@ void Scene::update(SpaceId shown) {
     bool otherInserts = false; // than before; a new block has none yet
     for (const Block &block : document.blocks()) {
         const auto [known, isNew] = blocks.try_emplace(block.id.value);
-        const Placed now{block.space, block.base}, before = std::exchange(known->second, now);
+        const BlockOrigin now{block.space, block.base}, before = std::exchange(known->second, now);
         otherInserts |= (follow(block.space, styles) || before != now) && !isNew;
     }
     if (otherInserts)
@@ -75,11 +75,11 @@ double Scene::locate(List &list, std::size_t i) const {
             for (const Point corner : {Point{0, -0.5}, {run.width, -0.5}, {run.width, 1.5}, {0, 1.5}})
                 found.box.add(run.toDrawing(corner));
     constexpr float far = 1e30f; // construction lines have none
-    list.bounds[i] = found.box.empty() ? Bounds{-far, -far, far, far} : list.around(found.box);
+    list.bounds[i] = found.box.empty() ? RoundedBox{-far, -far, far, far} : list.around(found.box);
     return found.reach;
 }
 
-double signReach(const Document &document, LinetypeCode code) {
+double textReachOf(const Document &document, LinetypeCode code) {
     double reach = 0;
     if (const Linetype *type = document.linetypes().find(ownLinetype(code)))
         for (const Linetype::Element &element : type->elements)
@@ -171,11 +171,11 @@ bool Scene::follow(SpaceId space, bool stylesChanged) {
             list.looks[i] = lookOf(*now[i]);
             fixed = std::max(fixed, locate(list, i));
             if (ownLinetype(now[i]->linetype))
-                reach = std::max(reach, now[i]->linetypeScale * signReach(document, now[i]->linetype));
+                reach = std::max(reach, now[i]->linetypeScale * textReachOf(document, now[i]->linetype));
         }
         const std::lock_guard alone(access);
         list.fixed = std::max(list.fixed, fixed);
-        signs = std::max(signs, reach);
+        linetypeTextReach = std::max(linetypeTextReach, reach);
     };
     if (changed.size() <= lot) {
         look(changed);
@@ -200,8 +200,8 @@ bool Scene::follow(SpaceId space, bool stylesChanged) {
 void Scene::List::group() {
     groups.clear();
     for (std::size_t first = 0; first < bounds.size(); first += groupSize) {
-        Bounds all = bounds[first];
-        for (const Bounds &b : std::span(bounds).subspan(first, std::min(groupSize, bounds.size() - first)))
+        RoundedBox all = bounds[first];
+        for (const RoundedBox &b : std::span(bounds).subspan(first, std::min(groupSize, bounds.size() - first)))
             all = {std::min(all.left, b.left), std::min(all.bottom, b.bottom), std::max(all.right, b.right),
                    std::max(all.top, b.top)};
         groups.push_back(all);
@@ -210,7 +210,7 @@ void Scene::List::group() {
 
 Box Scene::List::box() const {
     Box box;
-    for (const Bounds &all : groups)
+    for (const RoundedBox &all : groups)
         if (all.left <= all.right)
             box.add(Box(origin + Point{all.left, all.bottom}, origin + Point{all.right, all.top}));
     return box;

@@ -18,9 +18,9 @@ public:
     // Follows the document; call it before drawing, and draw nothing meanwhile. No space: blocks alone.
     void update(SpaceId shown);
 
-    struct Bounds { // about the list's origin, rounded: what meets still does, as all is rounded alike
+    struct RoundedBox { // about the list's origin, rounded: what meets still does, as all is rounded alike
         float left, bottom, right, top;
-        bool meets(const Bounds &b) const {
+        bool meets(const RoundedBox &b) const {
             return left <= b.right && b.left <= right && bottom <= b.top && b.bottom <= top;
         }
         float size() const { return std::max(right - left, top - bottom); }
@@ -44,17 +44,17 @@ public:
         static constexpr std::size_t groupSize = 64;
         std::vector<EntityPtr> entities;
         std::vector<std::int32_t> keys; // in the draw order
-        std::vector<Bounds> bounds, groups;
+        std::vector<RoundedBox> bounds, groups;
         std::vector<Look> looks;
         std::uint64_t state = 0; // of the draw order that this list was made from
         Point origin;
         double fixed = 0; // mm: how far texts and marks of fixed size reach out of their boxes
-        Bounds around(const Box &box) const;
+        RoundedBox around(const Box &box) const;
         Box box() const;
         std::vector<std::size_t> follow(const DrawOrder &order);
         void group();
     };
-    double signs = 0; // drawing units: how far the texts in line types reach from their lines
+    double linetypeTextReach = 0; // drawing units: how far the texts in line types reach from their lines
     const List &list(SpaceId space) const;
     const List &list(BlockId block) const;
 
@@ -72,12 +72,12 @@ private:
 
     const Document &document;
     std::unordered_map<std::uint32_t, List> lists; // by space
-    struct Placed {
+    struct BlockOrigin {
         SpaceId space;
         Point base;
-        friend bool operator==(const Placed &, const Placed &) = default;
+        friend bool operator==(const BlockOrigin &, const BlockOrigin &) = default;
     };
-    std::unordered_map<std::uint32_t, Placed> blocks;
+    std::unordered_map<std::uint32_t, BlockOrigin> blocks;
     std::vector<TextStyle> textStyles;
     std::vector<DimensionStyle> dimensionStyles;
 
@@ -99,6 +99,6 @@ private:
 };
 
 // How far from their line the texts in a line type reach, in drawing units.
-double signReach(const Document &document, LinetypeCode code);
+double textReachOf(const Document &document, LinetypeCode code);
 
 } // namespace engine

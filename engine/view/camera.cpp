@@ -25,7 +25,7 @@ SpaceId ViewCore::paper() const {
     return document->layouts()[document->activeLayout()].space;
 }
 
-ViewCore::Place ViewCore::place() const {
+ViewCore::Workspace ViewCore::workspace() const {
     return {paper(), document->activeViewport()};
 }
 
@@ -62,7 +62,7 @@ void ViewCore::setCamera(const View &wanted, Step step) {
     camera.height = std::clamp(camera.height, smallest, largest);
     if (camera == before || !std::isfinite(camera.height) || !std::isfinite(length(camera.centre))) return;
     const bool goesOn = step == Step::Running && sinceRunning.isValid() && sinceRunning.elapsed() < 600;
-    if (std::vector<View> &past = earlier[place()]; !goesOn) {
+    if (std::vector<View> &past = earlier[workspace()]; !goesOn) {
         past.push_back(before);
         if (past.size() > 100) past.erase(past.begin());
     }
@@ -94,7 +94,7 @@ void ViewCore::apply(const View &camera) {
 }
 
 bool ViewCore::previousCamera() {
-    std::vector<View> &past = earlier[place()];
+    std::vector<View> &past = earlier[workspace()];
     while (!past.empty() && past.back() == camera())
         past.pop_back();
     if (past.empty()) return false;

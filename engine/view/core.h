@@ -45,8 +45,8 @@ public:
     double ratio() const;         // device pixels to one of the widget
     QSize deviceSize() const;
     SpaceId paper() const; // the space that the active layout shows
-    using Place = std::pair<SpaceId, Id>;
-    Place place() const; // the layout's space, and the viewport that is worked in
+    using Workspace = std::pair<SpaceId, Id>;
+    Workspace workspace() const; // the layout's space, and the viewport that is worked in
     const Viewport *viewport() const;
     Transform paperToDevice() const;
     Transform toDevice() const; // from the space that is worked in
@@ -135,7 +135,7 @@ public:
     };
     std::map<QString, Layer> transients;
     std::vector<Id> highlight;
-    std::map<Place, std::vector<Id>> grips;
+    std::map<Workspace, std::vector<Id>> grips;
     std::vector<Id> &gripsHere();
     static constexpr std::size_t mostGrips = 1000; // larger selections are only highlighted
     std::vector<Id> selectedBefore;                // by the last selection: PREV
@@ -174,7 +174,7 @@ private:
     std::unique_ptr<Snapper> snapper;
     QImage backdrop; // picture, grid, highlight, transients and grips
     bool backdropStale = true;
-    std::map<Place, std::vector<View>> earlier;
+    std::map<Workspace, std::vector<View>> earlier;
     QElapsedTimer sinceRunning;
     std::optional<QPointF> dragged; // by the middle button
     QSize windowSize;               // and the view's corner in it, when the view last changed its size

@@ -278,7 +278,7 @@ void Idle::hold(Point at) {
             if (distance(grips[i].at, at) <= 1e-3 * core.pixelSize()) held.push_back({id, i, grips[i].moves});
     }
     from = at;
-    where = core.place();
+    where = core.workspace();
     asksPoint = toMarker = true;
     asks = Asks::Point;
     prompt = core.look.gripPrompt;
@@ -286,7 +286,7 @@ void Idle::hold(Point at) {
 }
 
 void Idle::pressed(Qt::KeyboardModifiers modifiers) {
-    if (!held.empty()) return place(core.pointer.at);
+    if (!held.empty()) return moveGrips(core.pointer.at);
     const double reach = (core.look.grip / 2.0 + 2) * core.pixelSize();
     std::optional<Point> nearest;
     const bool takeOut = modifiers & Qt::ShiftModifier; // a grip that is to leave the selection is not moved
@@ -307,13 +307,13 @@ void Idle::released() {
     if (held.empty())
         PickingInput::released();
     else if (core.dragging())
-        place(core.pointer.at);
+        moveGrips(core.pointer.at);
 }
 
 bool Idle::given(Point at) {
     if (held.empty()) return false;
     core.rememberPoint(at);
-    place(at);
+    moveGrips(at);
     return true;
 }
 
@@ -335,7 +335,7 @@ void Idle::moved() {
             preview.push_back(std::move(entity));
 }
 
-void Idle::place(Point to) {
+void Idle::moveGrips(Point to) {
     const Point by = to - *from;
     Document &document = *core.document;
     std::vector<Id> changed, moved;

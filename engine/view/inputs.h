@@ -96,14 +96,14 @@ public:
     bool undoBegun() override { return drop(); }
     bool drop(); // the first two only
     bool holds(Id id) const { return std::ranges::find(held, id, &Held::id) != held.end(); }
-    bool away() const { return !held.empty() && where != core.place(); } // what it holds lies in another layout
+    bool away() const { return !held.empty() && where != core.workspace(); } // what it holds lies in another layout
     void paint(QPainter &painter) override;
     const std::vector<Id> *selected() const override { return nullptr; } // shown with their grips
 
 private:
     void picked(std::vector<Id> found, bool takeOut) override;
     void hold(Point at);
-    void place(Point to);
+    void moveGrips(Point to);
 
     struct Held {
         Id id;
@@ -112,7 +112,7 @@ private:
     };
     std::vector<Entity> changedBy(const Held &grip, Point to) const;
     std::vector<Held> held; // grips at one place are moved together
-    ViewCore::Place where;
+    ViewCore::Workspace where;
     std::vector<Entity> preview;
 };
 

@@ -112,7 +112,7 @@ void ViewCore::dropMissing(std::vector<Id> &ids) const {
 }
 
 std::vector<Id> &ViewCore::gripsHere() {
-    std::vector<Id> &here = grips[place()];
+    std::vector<Id> &here = grips[workspace()];
     if (std::exchange(gripsStale, false))
         for (auto &[where, ids] : grips)
             dropMissing(ids);
@@ -203,7 +203,7 @@ void ViewCore::paintGrid(QPainter &painter) const {
 void ViewCore::paintSheet(QPainter &painter) const {
     const LayoutId layout = document->activeLayout();
     if (layout == document->layouts().at(0).id) return;
-    const printing::Sheet sheet = printing::place(*document, layout);
+    const printing::Sheet sheet = printing::sheetOf(*document, layout);
     const Transform device = paperToDevice() * sheet.toPaper.inverse();
     const double width = sheet.paper.width(), height = sheet.paper.height();
     QPolygonF paper;
@@ -244,7 +244,7 @@ void ViewCore::paintAxes(QPainter &painter) const {
 }
 
 void ViewCore::paintGrips(QPainter &painter) const {
-    const auto here = grips.find(place());
+    const auto here = grips.find(workspace());
     if (here == grips.end() || here->second.size() > mostGrips) return;
     const double half = std::floor(look.grip * ratio() / 2);
     const QRectF part = QRectF({}, QSizeF(deviceSize())).adjusted(-half, -half, half, half);

@@ -48,7 +48,7 @@ std::vector<Id> ViewCore::shownOf(std::vector<Id> found) const {
 
 std::vector<Id> ViewCore::withPartners(std::vector<Id> ids, const std::function<std::vector<Id>(Id)> &linked) const {
     std::vector<std::pair<Id, Id>> windows; // and the outlines that clip them
-    if (place().first != document->model() && !viewport())
+    if (workspace().first != document->model() && !viewport())
         for (const EntityPtr &entity : document->entities(paper()))
             if (const auto *window = entity->as<Viewport>(); window && document->find(window->outline))
                 windows.emplace_back(entity->id, window->outline);

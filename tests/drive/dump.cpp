@@ -260,7 +260,7 @@ QStringList dumpTable(const Document &document, const QString &table) {
 QStringList dumpPrint(const Document &document) {
     const Layout &layout = document.layouts()[document.activeLayout()];
     const PrintSettings &settings = layout.print;
-    const printing::Sheet sheet = printing::place(document, layout.id);
+    const printing::Sheet sheet = printing::sheetOf(document, layout.id);
     Box ink;
     for (const EntityPtr &entity : document.entities(layout.space))
         if (!document.hidden(entity->id)) ink.add(document.box(*entity, sheet.drawingUnits / sheet.paperMm));

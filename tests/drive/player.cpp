@@ -418,7 +418,7 @@ void Player::shot(const QStringList &arguments) {
     if (how == "page") {
         const engine::Document &document = drawing().documento();
         const engine::LayoutId sheet = document.activeLayout();
-        const QSizeF paper = engine::printing::place(document.layouts()[sheet].print, {}).paper;
+        const QSizeF paper = engine::printing::sheetOf(document.layouts()[sheet].print, {}).paper;
         picture = engine::printing::preview(document, sheet, paper.scaled(1280, 1280, Qt::KeepAspectRatio).toSize());
     } else if (how == "all") {
         picture = QImage(QApplication::primaryScreen()->size(), QImage::Format_RGB32);

@@ -74,7 +74,7 @@ TEST(Hoja, NinePlacesBetweenWholeMillimetres) { // 40 × 77 mm are free
     AjustesImpresion a = enPlano();
     a.papel.left = 10.6;
     const auto corner = [&](const Box &printed) {
-        return printing::place(Planea(a, printed, {}, 1).papel, {}).toPaper({0, 20});
+        return printing::sheetOf(Planea(a, printed, {}, 1).papel, {}).toPaper({0, 20});
     };
     for (const bool frame : {true, false}) { // what is cut off differs, the place does not
         a.marco = frame;
@@ -84,7 +84,7 @@ TEST(Hoja, NinePlacesBetweenWholeMillimetres) { // 40 × 77 mm are free
         }
         a.posicion = 9;
         EXPECT_NEAR(corner(Box({0, 0}, {30, 20})).x, 10, 1e-9) << "wider than the paper";
-        const QRectF printed = printing::place(Planea(a, area, {}, 1).papel, {}).printed;
+        const QRectF printed = printing::sheetOf(Planea(a, area, {}, 1).papel, {}).printed;
         EXPECT_NEAR(printed.width(), frame ? 210 : 150, 1e-9);
     }
 }
@@ -95,7 +95,7 @@ TEST(Hoja, FitsTheAreaAndTellsTheScale) {
     const Plano plano = Planea(a, Box({100, 100}, {138, 101}), {}, 1);
     EXPECT_EQ(plano.escala, "1/200.00");
     EXPECT_FALSE(plano.papel.fit);
-    const printing::Sheet sheet = printing::place(plano.papel, {});
+    const printing::Sheet sheet = printing::sheetOf(plano.papel, {});
     EXPECT_NEAR(sheet.toPaper({100, 100}).x, 10, 1e-9);
     EXPECT_NEAR(sheet.toPaper({138, 100}).x, 200, 1e-9);
     a.papel.right = 30;

@@ -59,7 +59,7 @@ void Assembler::write(unsigned type, Handle handle, const std::vector<dxf::Group
     fields(writer, head);
     fieldsOf(writer, object, type);
     const QByteArray &bytes = writer.finished();
-    places.push_back({handle, content.size(), bytes.size()});
+    written.push_back({handle, content.size(), bytes.size()});
     content.insert(content.end(), bytes.begin(), bytes.end());
 }
 
@@ -348,7 +348,8 @@ void Assembler::write(Entity &entity, Handle viewportRecord) {
 void Assembler::finish() {
     writeSheets();
     writeTables();
-    std::sort(places.begin(), places.end(), [](const Place &a, const Place &b) { return a.handle < b.handle; });
+    std::sort(written.begin(), written.end(),
+              [](const WrittenObject &a, const WrittenObject &b) { return a.handle < b.handle; });
 }
 
 void Assembler::writeSheets() {

@@ -20,12 +20,12 @@ public:
     }
     void finish();
 
-    struct Place { // of an object in `content`
+    struct WrittenObject { // of an object in `content`
         Handle handle;
         std::size_t from;
         qsizetype size;
     };
-    std::vector<Place> places; // by ascending handles, after finish()
+    std::vector<WrittenObject> written; // by ascending handles, after finish()
     std::vector<char> content;
     HeaderVariables header{};
     std::map<QByteArray, int> leftOut; // kinds of entities that the file has no place for

@@ -141,12 +141,12 @@ private:
             handle = 0;
             offset = 0;
         };
-        for (const Assembler::Place &place : drawing.places) {
-            page.umc(place.handle - handle);
+        for (const Assembler::WrittenObject &object : drawing.written) {
+            page.umc(object.handle - handle);
             page.mc(out.size() - offset);
-            handle = place.handle;
+            handle = object.handle;
             offset = out.size();
-            out.append(drawing.content.data() + place.from, place.size);
+            out.append(drawing.content.data() + object.from, object.size);
             if (page.bytes().size() > 2000) finishPage();
         }
         if (!page.bytes().empty()) finishPage();
@@ -155,7 +155,7 @@ private:
     }
 
     QByteArray freeSpace() const {
-        return numbers({0, static_cast<std::uint32_t>(drawing.places.size()),
+        return numbers({0, static_cast<std::uint32_t>(drawing.written.size()),
                         static_cast<std::uint32_t>(header.updated.day),
                         static_cast<std::uint32_t>(header.updated.milliseconds),
                         static_cast<std::uint32_t>(firstObject)}) +

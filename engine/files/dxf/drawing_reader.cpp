@@ -159,7 +159,7 @@ void DrawingReader::readObject(const Object &object) {
         const Groups g = object.part("AcDbSortentsTable");
         const QByteArray name = file.name(g.handle(330));
         if (name.isEmpty()) return;
-        auto &order = places[key(name)].order;
+        auto &order = destinations[key(name)].order;
         for (const Group *p = g.begin(); p != g.end(); ++p)
             if (p->code == 331 && p + 1 != g.end() && p[1].code == 5) order[p->handle()] = p[1].handle();
     }
@@ -179,7 +179,7 @@ void DrawingReader::beginEntities() {
         if (isModel(blockKey)) notes = reading.properties(object);
         Layout layout = readLayout(object, reading);
         if (!blockKey.empty() && !onlyForOthers(layout.properties))
-            places[blockKey].space = document.layouts()[loading.add(std::move(layout))].space;
+            destinations[blockKey].space = document.layouts()[loading.add(std::move(layout))].space;
     }
     layouts = {};
 }
@@ -198,20 +198,20 @@ BlockId DrawingReader::blockNamed(const QByteArray &name) {
     return id;
 }
 
-DrawingReader::Place &DrawingReader::placeOf(const QByteArray &blockRecord) {
+DrawingReader::Destination &DrawingReader::destinationOf(const QByteArray &blockRecord) {
     const std::string blockKey = key(blockRecord);
-    Place &place = places[blockKey];
-    place.isSheet = isPaper(blockKey);
-    if (place.space) return place;
+    Destination &destination = destinations[blockKey];
+    destination.isSheet = isPaper(blockKey);
+    if (destination.space) return destination;
     if (isModel(blockKey)) {
-        place.space = document.model();
-    } else if (place.isSheet) { // a file without layouts
+        destination.space = document.model();
+    } else if (destination.isSheet) { // a file without layouts
         Layout paper{.name = QStringLiteral("Layout%1").arg(document.layouts().count()), .background = 0xFFFFFF};
-        place.space = document.layouts()[loading.add(std::move(paper))].space;
+        destination.space = document.layouts()[loading.add(std::move(paper))].space;
     } else {
-        place.space = document.blocks()[blockNamed(blockRecord)].space;
+        destination.space = document.blocks()[blockNamed(blockRecord)].space;
     }
-    return place;
+    return destination;
 }
 
 bool DrawingReader::beginBlock(const Object &object) {
@@ -220,11 +220,11 @@ bool DrawingReader::beginBlock(const Object &object) {
     const std::string blockKey = key(openName);
     if (openName.isEmpty() || (isDrawnByUs(blockKey) && passedOver.insert(blockKey).second)) return false;
     if (isPaper(blockKey)) { // up to R12 there are no layouts: one is made when something stands on the paper
-        open = &places[blockKey];
+        open = &destinations[blockKey];
         open->isSheet = true;
         return true;
     }
-    open = &placeOf(openName);
+    open = &destinationOf(openName);
     if (isModel(blockKey)) return true;
     const Reading reading(file, document);
     document.change(blockNamed(openName), [&](Block &b) {
@@ -249,28 +249,29 @@ std::vector<QByteArray> DrawingReader::wantedBlocks() const {
 }
 
 void DrawingReader::add(ReadEntities read) {
-    const auto placeFor = [&](bool onPaper) -> Place & {
-        if (!open && !outside[onPaper]) outside[onPaper] = &placeOf(onPaper ? "*PAPER_SPACE" : "*MODEL_SPACE");
-        Place &place = open ? *open : *outside[onPaper];
-        if (!place.space) placeOf(openName);
-        return place;
+    const auto destinationFor = [&](bool onPaper) -> Destination & {
+        if (!open && !outside[onPaper]) outside[onPaper] = &destinationOf(onPaper ? "*PAPER_SPACE" : "*MODEL_SPACE");
+        Destination &destination = open ? *open : *outside[onPaper];
+        if (!destination.space) destinationOf(openName);
+        return destination;
     };
     for (const Loaded::Message &note : read.messages.all())
         loading.note(note.problem, note.detail, note.count);
     read.missing.addTo(loading);
     for (const ReadEntities::Sheet &sheet : read.sheets)
-        document.setView(placeFor(sheet.onPaper).space, sheet.view);
+        document.setView(destinationFor(sheet.onPaper).space, sheet.view);
     for (ReadEntities::One &one : read.entities) {
         if (one.namesNew) one.entity.edit([&](Entity &entity) { read.missing.settle(entity); });
         if (!one.entity->id && freeId) one.entity.edit([&](Entity &entity) { entity.id = Id{freeId++}; });
         const Id id = one.entity->id;
         if (one.seenThrough) seenThrough.push_back(id);
-        Place &place = placeFor(one.onPaper);
-        if (place.order.empty()) {
-            loading.add(std::move(one.entity), place.space);
+        Destination &destination = destinationFor(one.onPaper);
+        if (destination.order.empty()) {
+            loading.add(std::move(one.entity), destination.space);
         } else {
-            const auto found = place.order.find(id.value);
-            place.sorted.emplace_back(found == place.order.end() ? id.value : found->second, std::move(one.entity));
+            const auto found = destination.order.find(id.value);
+            destination.sorted.emplace_back(found == destination.order.end() ? id.value : found->second,
+                                            std::move(one.entity));
         }
     }
 }
@@ -278,11 +279,11 @@ void DrawingReader::add(ReadEntities read) {
 // ---- At the end ---------------------------------------------------------------------------------------------------
 
 void DrawingReader::addSorted() {
-    for (auto &[name, place] : places) {
-        std::ranges::stable_sort(place.sorted, {}, [](const auto &one) { return one.first; });
-        for (auto &[order, entity] : place.sorted)
-            loading.add(std::move(entity), place.space);
-        place.sorted.clear();
+    for (auto &[name, destination] : destinations) {
+        std::ranges::stable_sort(destination.sorted, {}, [](const auto &one) { return one.first; });
+        for (auto &[order, entity] : destination.sorted)
+            loading.add(std::move(entity), destination.space);
+        destination.sorted.clear();
     }
     for (const Id area : seenThrough | std::views::reverse)
         document.sendToBack(area);
@@ -336,9 +337,9 @@ void DrawingReader::finish() {
     for (const Property &p : ofOthers.items)
         own.add(p);
     document.setProperties(std::move(own));
-    const auto paper = places.find("*PAPER_SPACE");
+    const auto paper = destinations.find("*PAPER_SPACE");
     const bool paperShown = variable("$TILEMODE", 1).number == 0;
-    if (paperShown && paper != places.end())
+    if (paperShown && paper != destinations.end())
         for (const Layout &layout : document.layouts())
             if (layout.space == paper->second.space) document.activate(layout.id);
 }

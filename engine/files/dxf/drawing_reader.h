@@ -33,7 +33,7 @@ public:
     void finish();
 
 private:
-    struct Place { // where entities go
+    struct Destination { // where entities go
         SpaceId space{};
         bool isSheet = false;
         std::unordered_map<Handle, Handle> order{}; // keys by entity, where the file has another order of drawing
@@ -45,7 +45,7 @@ private:
     void addWindow(const Object &window);
     std::string blockOf(const Object &layout) const;
     BlockId blockNamed(const QByteArray &name);
-    Place &placeOf(const QByteArray &blockRecord);
+    Destination &destinationOf(const QByteArray &blockRecord);
     void addSorted();
     void addTick();
     void setCurrent();
@@ -63,11 +63,11 @@ private:
     std::unordered_map<Handle, QByteArray> entries; // of dictionaries: names by objects
 
     // By the names of block records in capitals.
-    std::unordered_map<std::string, Place> places;
+    std::unordered_map<std::string, Destination> destinations;
     std::set<std::string> passedOver;
 
-    Place *outside[2] = {}; // the model and the paper
-    Place *open = nullptr;  // the block that was begun
+    Destination *outside[2] = {}; // the model and the paper
+    Destination *open = nullptr;  // the block that was begun
     QByteArray openName;
     std::vector<Id> seenThrough; // areas that hide nothing where they come from
 };

@@ -23,7 +23,7 @@ void expectAt(const Sheet &sheet, Point drawing, double x, double y) {
 }
 
 TEST(Printing, PlacesTheWindowAtTheMargins) {
-    const Sheet sheet = place(a4(10.5, 20, 10, 10), {});
+    const Sheet sheet = sheetOf(a4(10.5, 20, 10, 10), {});
     expectAt(sheet, {0, 20}, 10.5, 20);
     expectAt(sheet, {15, 0}, 160.5, 220);
     EXPECT_EQ(sheet.printed, QRectF(10.5, 20, 150, 200));
@@ -32,20 +32,20 @@ TEST(Printing, PlacesTheWindowAtTheMargins) {
 TEST(Printing, FitsCentresAndTurns) {
     PrintSettings settings = a4(10, 10, 10, 10);
     settings.landscape = settings.fit = settings.centred = true;
-    Sheet sheet = place(settings, {}); // 277 × 190 mm are free
+    Sheet sheet = sheetOf(settings, {}); // 277 × 190 mm are free
     EXPECT_EQ(sheet.paper, QSizeF(297, 210));
     EXPECT_NEAR(sheet.paperMm / sheet.drawingUnits, 9.5, 1e-9);
     expectAt(sheet, {7.5, 10}, 148.5, 105);
 
     settings.extents = true;
-    sheet = place(settings, Box({100, 100}, {377, 101}));
+    sheet = sheetOf(settings, Box({100, 100}, {377, 101}));
     EXPECT_NEAR(sheet.paperMm / sheet.drawingUnits, 1, 1e-9);
     expectAt(sheet, {100, 101}, 10, 104.5);
 }
 
 TEST(Printing, MarginsAtTheRightCutNothingOff) { // they may be larger than the paper, to push the print there
-    EXPECT_EQ(place(a4(50, 10, 300, 300), {}).printed, QRectF(50, 10, 150, 200));
-    EXPECT_EQ(place(a4(100, 10, 0, 0), {}).printed, QRectF(100, 10, 110, 200));
+    EXPECT_EQ(sheetOf(a4(50, 10, 300, 300), {}).printed, QRectF(50, 10, 150, 200));
+    EXPECT_EQ(sheetOf(a4(100, 10, 0, 0), {}).printed, QRectF(100, 10, 110, 200));
 }
 
 struct Printed : testing::Test {
