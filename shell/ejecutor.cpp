@@ -76,11 +76,11 @@ void Ejecutor::mandaTerminar() {
     debeTerminar = true;
     for (qsizetype i = dialogos.size(); i-- > 0;)
         if (dialogos[i]) dialogos[i]->reject();
-    tomaTexto();
+    aceptaTexto();
     if (dibujo) dibujo->MotorDibujo->interruptAll();
 }
 
-bool Ejecutor::tomaTexto() {
+bool Ejecutor::aceptaTexto() {
     const engine::Asks pedido = dibujo ? dibujo->MotorDibujo->asks() : engine::Asks::Nothing;
     return (pedido == engine::Asks::Line || pedido == engine::Asks::Lines) && dibujo->MotorDibujo->type({});
 }

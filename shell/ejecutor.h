@@ -36,7 +36,7 @@ public:
     void cancela();                            // Escape: ends what lies on top, the command itself when nothing does
     // The user has finished: the view ends the input that waits, and the command goes no further than what he gave.
     void terminaConLoDado();
-    bool tomaTexto(); // what is being typed in the drawing, as a click beside it does; false: nothing is
+    bool aceptaTexto(); // what is being typed in the drawing, as a click beside it does; false: nothing is
     bool encima() const { return niveles > 1; } // a view command or a dialog's pick lies on top of the command
 
     // Shows a dialog and waits for it inside the running command; modeless ones too. What QDialog::result() gives.

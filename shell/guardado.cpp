@@ -146,7 +146,7 @@ bool Guardarya(TForm1 &dibujo) {
 void RegistraGuardado(Registro &registro) {
     registro.orden(comando::Guarda, guardaComo);
     const auto guarda = [](TForm1 &dibujo) {
-        if (FIni->ejecutor.tomaTexto())
+        if (FIni->ejecutor.aceptaTexto())
             FIni->ejecutor.accion("AccGuardaya"); // once it is in the drawing
         else
             Guardarya(dibujo);

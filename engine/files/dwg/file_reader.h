@@ -18,7 +18,7 @@ public:
     int misread = 0;
 
 private:
-    using Place = ObjectStore::Place;
+    using Entry = ObjectStore::Entry;
 
     // ---- Everything that is no entity (read_records.cpp)
     void readHeader();

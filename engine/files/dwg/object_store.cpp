@@ -17,7 +17,7 @@ ObjectStore::ObjectStore(const Container &from) : container(from) {
         ++damaged;
     }
     if (damaged > before || all.empty()) search();
-    const auto ascends = [](const Place &a, const Place &b) { return a.handle < b.handle; };
+    const auto ascends = [](const Entry &a, const Entry &b) { return a.handle < b.handle; };
     const auto disordered = std::adjacent_find(all.begin(), all.end(), std::not_fn(ascends));
     if (disordered == all.end()) return; // as it should be
     std::stable_sort(all.begin(), all.end(), ascends);
@@ -90,7 +90,7 @@ bool ObjectStore::seemsObject(std::uint64_t offset) const {
 
 // Where the map is damaged: objects lie one after the other, and each says how long it is.
 void ObjectStore::search() {
-    std::vector<Place> found;
+    std::vector<Entry> found;
     const auto size = static_cast<std::uint64_t>(container.objects.size());
     std::uint64_t summed = 0;
     for (std::uint64_t offset = 0; offset < size && summed < 20 * size; ++offset) {
@@ -138,7 +138,7 @@ unsigned ObjectStore::knownType(unsigned fileType) const {
     return found->second.kind == ClassObject::EntityKind ? UnknownEntity : UnknownObject;
 }
 
-const ObjectStore::Place *ObjectStore::find(Handle handle) const {
+const ObjectStore::Entry *ObjectStore::find(Handle handle) const {
     const std::size_t before = latest.load(std::memory_order_relaxed);
     for (const std::size_t near : {before + 1, before}) // mostly the next one is asked for, or the same again
         if (near < all.size() && all[near].handle == handle) {
@@ -146,19 +146,19 @@ const ObjectStore::Place *ObjectStore::find(Handle handle) const {
             return &all[near];
         }
     const auto found =
-        std::lower_bound(all.begin(), all.end(), handle, [](const Place &p, Handle h) { return p.handle < h; });
+        std::lower_bound(all.begin(), all.end(), handle, [](const Entry &p, Handle h) { return p.handle < h; });
     if (found == all.end() || found->handle != handle) return nullptr;
     latest.store(static_cast<std::size_t>(found - all.begin()), std::memory_order_relaxed);
     return &*found;
 }
 
 unsigned ObjectStore::typeOf(Handle handle) const {
-    const Place *place = find(handle);
-    return place ? place->type : 0;
+    const Entry *entry = find(handle);
+    return entry ? entry->type : 0;
 }
 
-FieldReader ObjectStore::open(const Place &place) const {
-    return {container.version, container.codePage, container.objects, place.offset};
+FieldReader ObjectStore::open(const Entry &entry) const {
+    return {container.version, container.codePage, container.objects, entry.offset};
 }
 
 QString ObjectStore::className(unsigned fileType) const {

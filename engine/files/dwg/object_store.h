@@ -28,7 +28,7 @@ unsigned typeOfClass(const QString &name); // 0: unknown
 
 class ObjectStore {
 public:
-    struct Place {
+    struct Entry { // of the file's map of objects
         Handle handle = 0;
         std::uint64_t offset = 0;
         unsigned type = 0; // for a class of the file, the number that this program knows it by
@@ -36,11 +36,11 @@ public:
 
     explicit ObjectStore(const Container &container);
 
-    const std::vector<Place> &places() const { return all; } // by ascending handles
-    const Place *find(Handle handle) const;                  // null when there is none
-    unsigned typeOf(Handle handle) const;                    // 0 when there is none
-    FieldReader open(const Place &place) const;              // throws Damaged
-    QString className(unsigned fileType) const;              // the file's own name for a kind of class
+    const std::vector<Entry> &entries() const { return all; } // by ascending handles
+    const Entry *find(Handle handle) const;                   // null when there is none
+    unsigned typeOf(Handle handle) const;                     // 0 when there is none
+    FieldReader open(const Entry &entry) const;               // throws Damaged
+    QString className(unsigned fileType) const;               // the file's own name for a kind of class
     int damages() const { return damaged; }
 
 private:
@@ -52,7 +52,7 @@ private:
     unsigned knownType(unsigned fileType) const;
 
     const Container &container;
-    std::vector<Place> all;
+    std::vector<Entry> all;
     mutable std::atomic<std::size_t> latest = 0; // that was found: others look near it
     std::map<unsigned, ClassObject> classes;
     int damaged = 0;

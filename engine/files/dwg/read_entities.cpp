@@ -25,12 +25,12 @@ bool isEntity(unsigned type) {
 
 // Since 2004 blocks list their entities. Before, each entity names the next one.
 void FileReader::listEntities() {
-    listed.assign(store.places().size(), false);
+    listed.assign(store.entries().size(), false);
     if (container.version < Version::R2004) readLinks();
     const auto add = [&](Handle block, Handle entity) { // false: it is no entity, or has its place already
-        const Place *place = store.find(entity);
-        if (!place || !isEntity(place->type) || isPart(place->type)) return false;
-        const auto index = std::size_t(place - store.places().data());
+        const Entry *entry = store.find(entity);
+        if (!entry || !isEntity(entry->type) || isPart(entry->type)) return false;
+        const auto index = std::size_t(entry - store.entries().data());
         if (listed[index]) return false;
         listed[index] = true;
         entities[block].push_back(entity);
@@ -48,20 +48,20 @@ void FileReader::listEntities() {
 }
 
 void FileReader::readLinks() {
-    links.assign(store.places().size(), 0);
+    links.assign(store.entries().size(), 0);
     constexpr std::size_t pieceSize = 4096;
     std::vector<std::size_t> pieces; // where they begin
     for (std::size_t from = 0; from < links.size(); from += pieceSize)
         pieces.push_back(from);
     QtConcurrent::blockingMap(pieces, [&](std::size_t from) {
         for (std::size_t i = from; i < std::min(links.size(), from + pieceSize); ++i) {
-            const Place &place = store.places()[i];
-            if (!isEntity(place.type)) continue;
+            const Entry &entry = store.entries()[i];
+            if (!isEntity(entry.type)) continue;
             try {
-                FieldReader f = store.open(place);
+                FieldReader f = store.open(entry);
                 EntityHead head;
                 fields(f, head);
-                links[i] = head.linked ? head.next : place.handle + 1;
+                links[i] = head.linked ? head.next : entry.handle + 1;
             } catch (const Damaged &) { // the chain ends there
             }
         }
@@ -69,17 +69,17 @@ void FileReader::readLinks() {
 }
 
 Handle FileReader::next(Handle entity) const {
-    const Place *place = store.find(entity);
-    return place && !links.empty() ? links[std::size_t(place - store.places().data())] : 0;
+    const Entry *entry = store.find(entity);
+    return entry && !links.empty() ? links[std::size_t(entry - store.entries().data())] : 0;
 }
 
 // In a damaged drawing a block may not list all its entities. The others are found by their owner.
 void FileReader::addOrphans() {
-    for (const Place &place : store.places()) {
-        if (listed[std::size_t(&place - store.places().data())] || !isEntity(place.type) || isPart(place.type))
+    for (const Entry &entry : store.entries()) {
+        if (listed[std::size_t(&entry - store.entries().data())] || !isEntity(entry.type) || isPart(entry.type))
             continue;
         guarded([&] {
-            FieldReader f = store.open(place);
+            FieldReader f = store.open(entry);
             EntityHead head;
             fields(f, head);
             Handle owner = head.owner;
@@ -87,7 +87,7 @@ void FileReader::addOrphans() {
             if (head.space == EntityHead::Paper) owner = header.paperSpace;
             if (name(owner).isEmpty()) return;
             if (std::ranges::count(blocks, owner) == 0) blocks.push_back(owner);
-            entities[owner].push_back(place.handle);
+            entities[owner].push_back(entry.handle);
         });
     }
 }
@@ -103,16 +103,16 @@ public:
 
     // isSheet: the first viewport of a sheet is the sheet itself.
     void read(Handle handle, bool isSheet = false) {
-        const Place *place = file.store.find(handle);
-        if (!place) return;
+        const Entry *entry = file.store.find(handle);
+        if (!entry) return;
         try {
-            FieldReader f = file.store.open(*place);
+            FieldReader f = file.store.open(*entry);
             EntityHead head;
             fields(f, head);
             object.clear();
             addCommon(f, head);
             if (isSheet) object.add(69, 1);
-            readKind(f, place->type, head);
+            readKind(f, entry->type, head);
         } catch (const Damaged &) {
             entities.note(Loaded::Problem::Damaged);
         }
@@ -210,7 +210,7 @@ void FileReader::readBlock(Handle record) {
     object.add(70, block.external * 4 + block.overlay * 8);
     object.add(10, block.base);
     object.add(1, encoded(block.file));
-    if (const Place *start = store.find(block.start))
+    if (const Entry *start = store.find(block.start))
         guarded(
             [&] { object.data = groupsOf(store.open(*start).extended, container.version, container.codePage, names); });
     if (!reader.beginBlock(object)) return;
@@ -236,7 +236,7 @@ void FileReader::readBlock(Handle record) {
         reader.add(std::move(piece.entities));
         misread += piece.misread;
         entitiesRead += piece.handles.size();
-        loading.progress(std::min(1., double(entitiesRead) / double(store.places().size())));
+        loading.progress(std::min(1., double(entitiesRead) / double(store.entries().size())));
         return true;
     });
     reader.endBlock();

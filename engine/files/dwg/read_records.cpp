@@ -41,9 +41,9 @@ void FileReader::readHeader() {
 
 template <class Head, class Object>
 bool FileReader::decode(Handle handle, unsigned type, Object &o) {
-    const Place *place = store.find(handle);
-    return place && place->type == type && guarded([&] {
-               FieldReader f = store.open(*place);
+    const Entry *entry = store.find(handle);
+    return entry && entry->type == type && guarded([&] {
+               FieldReader f = store.open(*entry);
                Head head;
                fields(f, head);
                fieldsOf(f, o, type);
@@ -64,22 +64,22 @@ const QByteArray &FileReader::name(Handle record) const {
 
 // Names first: records refer to each other, whatever their order.
 void FileReader::readNames() {
-    for (const Place &place : store.places()) {
-        if (place.type >= BlockTable && place.type <= DimensionStyleRecord) records[place.type].push_back(place.handle);
+    for (const Entry &entry : store.entries()) {
+        if (entry.type >= BlockTable && entry.type <= DimensionStyleRecord) records[entry.type].push_back(entry.handle);
         QString name;
-        switch (place.type) {
+        switch (entry.type) {
         case BlockRecord: {
             // It may lack the number of an unnamed block; where the block begins the name is whole.
             BlockObject block;
             BlockStartObject start;
-            if (!decodeBlock(place.handle, block)) continue;
+            if (!decodeBlock(entry.handle, block)) continue;
             decode<EntityHead>(block.start, BlockStart, start);
             name = start.name.isEmpty() ? block.name : start.name;
             break;
         }
         case MultilineStyleType: {
             MultilineStyle style;
-            decode(place.handle, MultilineStyleType, style);
+            decode(entry.handle, MultilineStyleType, style);
             name = style.name;
             break;
         }
@@ -89,7 +89,7 @@ void FileReader::readNames() {
         case ApplicationRecord:
         case DimensionStyleRecord:
             guarded([&] {
-                FieldReader f = store.open(place);
+                FieldReader f = store.open(entry);
                 ObjectHead head;
                 fields(f, head);
                 f.t(name);
@@ -98,7 +98,7 @@ void FileReader::readNames() {
         default:
             continue;
         }
-        known[place.handle] = encoded(name);
+        known[entry.handle] = encoded(name);
     }
     known[header.byBlock] = "ByBlock";
     known[header.byLayer] = "ByLayer";
@@ -119,7 +119,7 @@ void FileReader::addHeader() {
     variable("$CELWEIGHT", 370, hundredthsOf(header.flags));
     variable("$TEXTSIZE", 40, header.textHeight);
     variable("$TILEMODE", 70, int(header.modelShown));
-    const Handle last = store.places().empty() ? 0 : store.places().back().handle;
+    const Handle last = store.entries().empty() ? 0 : store.entries().back().handle;
     variable("$HANDSEED", 5, QByteArray::number(qulonglong(std::max(header.seed, last + 1)), 16));
     variable("$CLAYER", 8, name(header.layer));
     variable("$CELTYPE", 6, name(header.linetype));
@@ -166,8 +166,8 @@ void FileReader::addTables() {
 template <class Object>
 void FileReader::addRecord(Handle handle, unsigned type, const char *as) {
     Object o;
-    const Place *place = store.find(handle);
-    if (!place || !decode(handle, type, o)) return;
+    const Entry *entry = store.find(handle);
+    if (!entry || !decode(handle, type, o)) return;
     if constexpr (std::is_same_v<Object, DimensionStyleObject>) { // R14 has its arrows by name
         for (const Handle block : blocks)
             if (const QString &arrow = o.variables.arrowName; !arrow.isEmpty() && encoded(arrow) == name(block))
@@ -178,7 +178,7 @@ void FileReader::addRecord(Handle handle, unsigned type, const char *as) {
     object.addHandle(type == DimensionStyleRecord ? 105 : 5, handle);
     ToGroups g(object, names);
     codes(g, o);
-    guarded([&] { object.data = groupsOf(store.open(*place).extended, container.version, container.codePage, names); });
+    guarded([&] { object.data = groupsOf(store.open(*entry).extended, container.version, container.codePage, names); });
     if (type < BlockTable || type > ViewportRecord)
         reader.readObject(object);
     else
@@ -187,22 +187,22 @@ void FileReader::addRecord(Handle handle, unsigned type, const char *as) {
 
 void FileReader::addNamedObjects() {
     addRecord<DictionaryObject>(header.groups, DictionaryType, "DICTIONARY");
-    for (const Place &place : store.places()) {
-        switch (place.type) {
+    for (const Entry &entry : store.entries()) {
+        switch (entry.type) {
         case LayoutType:
-            addRecord<LayoutObject>(place.handle, LayoutType, "LAYOUT");
+            addRecord<LayoutObject>(entry.handle, LayoutType, "LAYOUT");
             break;
         case PlotSettingsType:
-            addRecord<PlotSettings>(place.handle, PlotSettingsType, "PLOTSETTINGS");
+            addRecord<PlotSettings>(entry.handle, PlotSettingsType, "PLOTSETTINGS");
             break;
         case GroupType:
-            addRecord<GroupObject>(place.handle, GroupType, "GROUP");
+            addRecord<GroupObject>(entry.handle, GroupType, "GROUP");
             break;
         case ImageDefinitionType:
-            addRecord<ImageDefinition>(place.handle, ImageDefinitionType, "IMAGEDEF");
+            addRecord<ImageDefinition>(entry.handle, ImageDefinitionType, "IMAGEDEF");
             break;
         case SortOrderType:
-            addRecord<SortOrder>(place.handle, SortOrderType, "SORTENTSTABLE");
+            addRecord<SortOrder>(entry.handle, SortOrderType, "SORTENTSTABLE");
             break;
         }
     }

@@ -65,27 +65,27 @@ TEST(DwgWriting, ReferencesLeadToTheirKind) {
     std::map<Handle, BlockObject> blocks;
     std::map<Handle, Handle> next;
     const auto leadsTo = [&](unsigned type, Handle record) { EXPECT_EQ(store.typeOf(record), type); };
-    for (const ObjectStore::Place &place : store.places()) {
-        SCOPED_TRACE(place.type);
-        FieldReader f = store.open(place);
-        if (place.type == BlockRecord) {
+    for (const ObjectStore::Entry &entry : store.entries()) {
+        SCOPED_TRACE(entry.type);
+        FieldReader f = store.open(entry);
+        if (entry.type == BlockRecord) {
             ObjectHead head;
             fields(f, head);
-            fields(f, blocks[place.handle]);
+            fields(f, blocks[entry.handle]);
         }
-        if (nameOf(place.type).isEmpty() && place.type != BlockStart && place.type != BlockEnd) continue;
+        if (nameOf(entry.type).isEmpty() && entry.type != BlockStart && entry.type != BlockEnd) continue;
         EntityHead head;
         fields(f, head);
-        next[place.handle] = head.next;
+        next[entry.handle] = head.next;
         leadsTo(LayerRecord, head.layer);
         if (head.linetypeFlag == EntityHead::Given) leadsTo(LinetypeRecord, head.linetype);
-        if (head.space == EntityHead::Owned) owned[head.owner].insert(place.handle);
-        withObject(place.type, [&]<class Object>(Object o) {
-            fieldsOf(f, o, place.type);
+        if (head.space == EntityHead::Owned) owned[head.owner].insert(entry.handle);
+        withObject(entry.type, [&]<class Object>(Object o) {
+            fieldsOf(f, o, entry.type);
             if constexpr (std::is_base_of_v<TextObject, Object>) leadsTo(TextStyleRecord, o.style);
             if constexpr (std::is_same_v<DimensionObject, Object>) leadsTo(DimensionStyleRecord, o.style);
             if constexpr (std::is_same_v<ImageObject, Object>) {
-                if (place.type == ImageType) leadsTo(ImageDefinitionType, o.definition);
+                if (entry.type == ImageType) leadsTo(ImageDefinitionType, o.definition);
             }
             if constexpr (std::is_same_v<LightPolyline, Object>) {
                 EXPECT_GT(o.points.size(), 1U); // also where the drawing has one
