@@ -1,7 +1,7 @@
 // Runs the commands, one after the other, in ONE loop. A command's way:
 //   asked for: boton() or accion() say which, at any time. A transparent one runs at once, on top of the running one.
 //   waits: in `siguiente`, until the running one has ended.
-//   runs: the loop of ejecutaComando() announces it and calls its procedure.
+//   runs: the loop, never the one who asked, announces it and calls its procedure.
 //   ends: when the procedure returns. If it must end earlier, its inputs end without a value and sigue() is false.
 #pragma once
 

@@ -3,7 +3,8 @@
 // 1. The last answer is taken out. The command's question ends without a value, and it begins anew in its loop.
 // 2. What it asks again gets its old answer, without the user.
 // 3. It comes to the question of the answer that was taken out: the user is asked.
-// 4. If it asks something else instead, nothing is answered until it has ended. It runs once more, from step 2 on.
+// 4. If it asks something else instead, nothing is answered, so that it ends. A command that ended before step 3 runs
+//    once more, from step 2 on.
 #pragma once
 
 #include "view/input.h"
