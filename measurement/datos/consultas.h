@@ -144,124 +144,47 @@ inline constexpr char QuitaDescompuesto[] = "DELETE FROM @PartidasDesc WHERE IdP
 
 // ---- Copies and moves in the tree -----------------------------------------------------------------------------------
 
+// One statement serves all levels: these names take the place of TABLA, CLAVE, PADRE and DATOS.
 struct DeNivel {
-    const char *copia;        // row ?1 below ?2, or beside it
-    const char *copiaObjetos; // those of ?1 for ?2
-    const char *hijos;
-    const char *mueve;    // ?1 below ?2, as the last one
-    const char *hermanos; // all rows of the parent of ?1, in order
-    const char *orden;
+    const char *tabla, *clave, *padre;
+    const char *datos; // what a copy has, too
 };
 inline constexpr DeNivel Niveles[] = {
-    {R"(
-    INSERT INTO @Edificios(Unidades,Texto,TextoCorto,Anulado,Borrado,Marcador)
-    SELECT Unidades,Texto,TextoCorto,Anulado,Borrado,Marcador
-    FROM @Edificios
-    WHERE IdEdificio=?1)",
-     R"(
-    INSERT INTO @Objetos(IdEdificio,IdCalidad,Calidad,Texto,Unidades,Lo,Al)
-    SELECT ?2,IdCalidad,Calidad,Texto,Unidades,Lo,Al
-    FROM @Objetos
-    WHERE IdEdificio=?1
-    ORDER BY IdObjeto)",
-     "SELECT IdPlanta FROM @Plantas WHERE IdEdificio=?1 ORDER BY Orden, IdPlanta", "SELECT ?1, ?2",
-     "SELECT IdEdificio FROM @Edificios WHERE ?1 IS NOT NULL ORDER BY Orden, IdEdificio",
-     "UPDATE @Edificios SET Orden=?2 WHERE IdEdificio=?1"},
-    {R"(
-    INSERT INTO @Plantas(IdEdificio,Al,Unidades,Texto,TextoCorto,Anulado,Borrado,Marcador)
-    SELECT coalesce(?2,IdEdificio),Al,Unidades,Texto,TextoCorto,Anulado,Borrado,Marcador
-    FROM @Plantas
-    WHERE IdPlanta=?1)",
-     R"(
-    INSERT INTO @Objetos(IdPlanta,IdCalidad,Calidad,Texto,Unidades,Lo,Al)
-    SELECT ?2,IdCalidad,Calidad,Texto,Unidades,Lo,Al
-    FROM @Objetos
-    WHERE IdPlanta=?1
-    ORDER BY IdObjeto)",
-     "SELECT IdRecinto FROM @Recintos WHERE IdPlanta=?1 ORDER BY Orden, IdRecinto",
-     R"(
-    UPDATE @Plantas SET IdEdificio=?2, Orden=(SELECT coalesce(max(Orden),0)+1 FROM @Plantas WHERE IdEdificio=?2)
-    WHERE IdPlanta=?1 AND IdEdificio IS NOT ?2)",
-     R"(
-    SELECT IdPlanta
-    FROM @Plantas
-    WHERE IdEdificio IS (SELECT IdEdificio FROM @Plantas WHERE IdPlanta=?1)
-    ORDER BY Orden, IdPlanta)",
-     "UPDATE @Plantas SET Orden=?2 WHERE IdPlanta=?1"},
-    {R"(
-    INSERT INTO @Recintos(IdPlanta,Unidades,Al,Superficie,TextoCorto,Texto,TextoGrupo,IdCalidadV,IdCalidadS,
-      IdCalidadT,CalidadV,CalidadS,CalidadT,Anulado,Borrado,Marcador)
-    SELECT coalesce(?2,IdPlanta),Unidades,Al,Superficie,TextoCorto,Texto,TextoGrupo,IdCalidadV,IdCalidadS,
-      IdCalidadT,CalidadV,CalidadS,CalidadT,Anulado,Borrado,Marcador
-    FROM @Recintos
-    WHERE IdRecinto=?1)",
-     R"(
-    INSERT INTO @Objetos(IdRecinto,IdCalidad,Calidad,Texto,Unidades,Lo,Al)
-    SELECT ?2,IdCalidad,Calidad,Texto,Unidades,Lo,Al
-    FROM @Objetos
-    WHERE IdRecinto=?1
-    ORDER BY IdObjeto)",
-     "SELECT IdParamento FROM @Paramentos WHERE IdRecinto=?1 ORDER BY Orden, IdParamento",
-     R"(
-    UPDATE @Recintos SET IdPlanta=?2, Orden=(SELECT coalesce(max(Orden),0)+1 FROM @Recintos WHERE IdPlanta=?2)
-    WHERE IdRecinto=?1 AND IdPlanta IS NOT ?2)",
-     R"(
-    SELECT IdRecinto
-    FROM @Recintos
-    WHERE IdPlanta IS (SELECT IdPlanta FROM @Recintos WHERE IdRecinto=?1)
-    ORDER BY Orden, IdRecinto)",
-     "UPDATE @Recintos SET Orden=?2 WHERE IdRecinto=?1"},
-    {R"(
-    INSERT INTO @Paramentos(IdRecinto,Unidades,Lo,La,Al,Ax,TextoCorto,Texto,IdCalidad,Calidad,VST,
-      Anulado,Borrado,Marcador)
-    SELECT coalesce(?2,IdRecinto),Unidades,Lo,La,Al,Ax,TextoCorto,Texto,IdCalidad,Calidad,VST,
-      Anulado,Borrado,Marcador
-    FROM @Paramentos
-    WHERE IdParamento=?1)",
-     R"(
-    INSERT INTO @Objetos(IdParamento,IdCalidad,Calidad,Texto,Unidades,Lo,Al)
-    SELECT ?2,IdCalidad,Calidad,Texto,Unidades,Lo,Al
-    FROM @Objetos
-    WHERE IdParamento=?1
-    ORDER BY IdObjeto)",
-     "",
-     R"(
-    UPDATE @Paramentos
-    SET IdRecinto=?2, Orden=(SELECT coalesce(max(Orden),0)+1 FROM @Paramentos WHERE IdRecinto=?2)
-    WHERE IdParamento=?1 AND IdRecinto IS NOT ?2)",
-     R"(
-    SELECT IdParamento
-    FROM @Paramentos
-    WHERE IdRecinto IS (SELECT IdRecinto FROM @Paramentos WHERE IdParamento=?1)
-    ORDER BY Orden, IdParamento)",
-     "UPDATE @Paramentos SET Orden=?2 WHERE IdParamento=?1"}};
+    {"Edificios", "IdEdificio", "0", "Unidades,Texto,TextoCorto,Anulado,Borrado,Marcador"},
+    {"Plantas", "IdPlanta", "IdEdificio", "IdEdificio,Al,Unidades,Texto,TextoCorto,Anulado,Borrado,Marcador"},
+    {"Recintos", "IdRecinto", "IdPlanta",
+     "IdPlanta,Unidades,Al,Superficie,TextoCorto,Texto,TextoGrupo,IdCalidadV,IdCalidadS,IdCalidadT,CalidadV,CalidadS,"
+     "CalidadT,Anulado,Borrado,Marcador"},
+    {"Paramentos", "IdParamento", "IdRecinto",
+     "IdRecinto,Unidades,Lo,La,Al,Ax,TextoCorto,Texto,IdCalidad,Calidad,VST,Anulado,Borrado,Marcador"}};
 
-inline constexpr char CopiaObjeto[] = // ?2 to ?5: its place
-    R"(
-    INSERT INTO @Objetos(IdEdificio,IdPlanta,IdRecinto,IdParamento,IdCalidad,Calidad,NombreBloque,Unidades,
-      Texto,Lo,Al,Anulado,Borrado,Marcador)
-    SELECT ?2,?3,?4,?5,IdCalidad,Calidad,NombreBloque,Unidades,Texto,Lo,Al,Anulado,Borrado,Marcador
+inline constexpr char Hijos[] = "SELECT CLAVE FROM @TABLA WHERE PADRE=?1 ORDER BY Orden, CLAVE";
+inline constexpr char Hermanos[] = R"(
+    SELECT CLAVE
+    FROM @TABLA
+    WHERE PADRE IS (SELECT PADRE FROM @TABLA WHERE CLAVE=?1)
+    ORDER BY Orden, CLAVE)";
+inline constexpr char PonOrden[] = "UPDATE @TABLA SET Orden=?2 WHERE CLAVE=?1";
+inline constexpr char CopiaFila[] = "INSERT INTO @TABLA(DATOS) SELECT DATOS FROM @TABLA WHERE CLAVE=?1";
+inline constexpr char MueveFila[] = R"(
+    UPDATE @TABLA SET PADRE=?2, Orden=(SELECT coalesce(max(Orden),0)+1 FROM @TABLA WHERE PADRE=?2)
+    WHERE CLAVE=?1 AND PADRE IS NOT ?2)";
+inline constexpr char CopiaObjetos[] = R"(
+    INSERT INTO @Objetos(CLAVE,IdCalidad,Calidad,Texto,Unidades,Lo,Al)
+    SELECT ?2,IdCalidad,Calidad,Texto,Unidades,Lo,Al
+    FROM @Objetos
+    WHERE CLAVE=?1
+    ORDER BY IdObjeto)";
+
+inline constexpr char CopiaObjeto[] = R"(
+    INSERT INTO @Objetos(CLAVE,IdCalidad,Calidad,NombreBloque,Unidades,Texto,Lo,Al,Anulado,Borrado,Marcador)
+    SELECT ?2,IdCalidad,Calidad,NombreBloque,Unidades,Texto,Lo,Al,Anulado,Borrado,Marcador
     FROM @Objetos
     WHERE IdObjeto=?1)";
-inline constexpr char MueveObjeto[] =
-    "UPDATE @Objetos SET IdEdificio=?2, IdPlanta=?3, IdRecinto=?4, IdParamento=?5 WHERE IdObjeto=?1";
-inline constexpr char ObjetosDeRecinto[] =
-    "SELECT IdObjeto, Unidades, Calidad, Texto FROM @Objetos WHERE IdRecinto=?1 ORDER BY IdObjeto";
-
-// ---- References for what is in the drawing (assignments), from one side to the other --------------------------------
+inline constexpr char MueveObjeto[] = // of a column that is named twice the last value counts
+    "UPDATE @Objetos SET IdEdificio=NULL, IdPlanta=NULL, IdRecinto=NULL, IdParamento=NULL, CLAVE=?2 WHERE IdObjeto=?1";
 
 inline constexpr char QuitaAsignaciones[] = "DELETE FROM @Asignaciones";
-inline constexpr const char *CopiaAsignaciones[] = { // by the side that gets them
-    R"(
-    INSERT INTO main.Asignaciones(Nombre1,Nombre2,Elemento,Imagen,Capa,Color,TipoLin,Grueso,Calidad)
-    SELECT Nombre1,Nombre2,Elemento,Imagen,Capa,Color,TipoLin,Grueso,Calidad
-    FROM general.Asignaciones
-    ORDER BY IdAsignacion)",
-    R"(
-    INSERT INTO general.Asignaciones(Nombre1,Nombre2,Elemento,Imagen,Capa,Color,TipoLin,Grueso,Calidad)
-    SELECT Nombre1,Nombre2,Elemento,Imagen,Capa,Color,TipoLin,Grueso,Calidad
-    FROM main.Asignaciones
-    ORDER BY IdAsignacion)"};
 
 // ---- Lists ----------------------------------------------------------------------------------------------------------
 // The first column is the key, ?1 that of the parent. What has no column in the list is there for its cells.
@@ -283,26 +206,14 @@ inline constexpr char T_Paramentos[] = R"(
     FROM @ParamentosV
     WHERE IdRecinto=?1
     ORDER BY Orden, IdParamento)";
-inline constexpr char T_ObjetosEd[] = R"(
-    SELECT IdObjeto, Unidades, Calidad, Texto, Presup
-    FROM @Objetos
-    WHERE IdEdificio=?1
-    ORDER BY IdObjeto)";
-inline constexpr char T_ObjetosPl[] = R"(
-    SELECT IdObjeto, Unidades, Calidad, Texto, Presup
-    FROM @Objetos
-    WHERE IdPlanta=?1
-    ORDER BY IdObjeto)";
-inline constexpr char T_ObjetosRe[] = R"(
-    SELECT IdObjeto, Unidades, Calidad, Texto, Presup
-    FROM @Objetos
-    WHERE IdRecinto=?1
-    ORDER BY IdObjeto)";
-inline constexpr char T_ObjetosPa[] = R"(
-    SELECT IdObjeto, Unidades, Calidad, Texto, Presup
-    FROM @Objetos
-    WHERE IdParamento=?1
-    ORDER BY IdObjeto)";
+inline constexpr char T_ObjetosEd[] =
+    "SELECT IdObjeto, Unidades, Calidad, Texto, Presup FROM @Objetos WHERE IdEdificio=?1 ORDER BY IdObjeto";
+inline constexpr char T_ObjetosPl[] =
+    "SELECT IdObjeto, Unidades, Calidad, Texto, Presup FROM @Objetos WHERE IdPlanta=?1 ORDER BY IdObjeto";
+inline constexpr char T_ObjetosRe[] =
+    "SELECT IdObjeto, Unidades, Calidad, Texto, Presup FROM @Objetos WHERE IdRecinto=?1 ORDER BY IdObjeto";
+inline constexpr char T_ObjetosPa[] =
+    "SELECT IdObjeto, Unidades, Calidad, Texto, Presup FROM @Objetos WHERE IdParamento=?1 ORDER BY IdObjeto";
 inline constexpr char G_T_Recintos[] =
     "SELECT IdRecinto, TextoCorto, Texto, CalidadV, CalidadS, CalidadT FROM @Recintos ORDER BY Orden, IdRecinto";
 

@@ -47,7 +47,11 @@ QString best(std::span<const Asignacion> rows, const OrdenAtributos &order, cons
 
 void CopiaAsignaciones(Base &base, Lado hacia) {
     Ejecuta(base, hacia, sql::QuitaAsignaciones);
-    Ejecuta(base, hacia, sql::CopiaAsignaciones[int(hacia)]);
+    Nuevas<Asignacion> copia(base, hacia);
+    for (Asignacion row : LeeTodo<Asignacion>(base, hacia == Lado::Proyecto ? Lado::General : Lado::Proyecto)) {
+        row.IdAsignacion = 0;
+        copia(row);
+    }
 }
 
 QString LookupAssignedReference(std::span<const Asignacion> filas, const OrdenAtributos &orden, Asignable buscado) {

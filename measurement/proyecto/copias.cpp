@@ -10,40 +10,42 @@ namespace {
 
 constexpr Lado proyecto = Lado::Proyecto;
 
-std::vector<qint64> ids(Base &base, const char *sql, qint64 of) {
-    std::vector<qint64> found;
-    for (Consulta query(base, proyecto, sql, of); query.siguienteFila();)
-        found.push_back(query.valor<qint64>(0));
-    return found;
+QByteArray para(Nivel nivel, QByteArray text) {
+    const auto &[tabla, clave, padre, datos] = sql::Niveles[int(nivel)];
+    return text.replace("TABLA", tabla).replace("CLAVE", clave).replace("PADRE", padre).replace("DATOS", datos);
 }
 
-// The four ids of an object, of which one is given
-std::array<Enlace, 4> lugar(Nivel nivel, qint64 padre) {
-    std::array<Enlace, 4> levels;
-    levels[std::size_t(nivel)] = padre;
-    return levels;
+void ejecuta(Base &base, Nivel nivel, const char *text, const auto &...values) {
+    Ejecuta(base, proyecto, para(nivel, text).constData(), values...);
+}
+
+std::vector<qint64> ids(Base &base, Nivel nivel, const char *text, qint64 of) {
+    std::vector<qint64> found;
+    for (Consulta query(base, proyecto, para(nivel, text).constData(), of); query.siguienteFila();)
+        found.push_back(query.valor<qint64>(0));
+    return found;
 }
 
 } // namespace
 
 qint64 Copia(Base &base, Nivel nivel, qint64 id, qint64 padre) {
-    const sql::DeNivel &level = sql::Niveles[int(nivel)];
-    Ejecuta(base, proyecto, level.copia, id, padre ? Enlace(padre) : Enlace());
+    ejecuta(base, nivel, sql::CopiaFila, id);
     const qint64 copy = UltimoId(base);
-    Ejecuta(base, proyecto, level.copiaObjetos, id, copy);
-    if (nivel != Nivel::Paramento)
-        for (const qint64 child : ids(base, level.hijos, id))
-            Copia(base, Nivel(int(nivel) + 1), child, copy);
+    if (padre) Mueve(base, nivel, copy, padre);
+    ejecuta(base, nivel, sql::CopiaObjetos, id, copy);
+    if (nivel == Nivel::Paramento) return copy;
+    const Nivel below = Nivel(int(nivel) + 1);
+    for (const qint64 child : ids(base, below, sql::Hijos, id))
+        Copia(base, below, child, copy);
     return copy;
 }
 
 void Mueve(Base &base, Nivel nivel, qint64 id, qint64 padre) {
-    Ejecuta(base, proyecto, sql::Niveles[int(nivel)].mueve, id, padre);
+    ejecuta(base, nivel, sql::MueveFila, id, padre);
 }
 
 void Reordena(Base &base, Nivel nivel, qint64 id, qint64 lugar) {
-    const sql::DeNivel &level = sql::Niveles[int(nivel)];
-    std::vector<qint64> order = ids(base, level.hermanos, id);
+    std::vector<qint64> order = ids(base, nivel, sql::Hermanos, id);
     const auto from = std::ranges::find(order, id), to = std::ranges::find(order, lugar);
     if (to == order.end()) return;
     if (from < to)
@@ -51,18 +53,16 @@ void Reordena(Base &base, Nivel nivel, qint64 id, qint64 lugar) {
     else
         std::rotate(to, from, from + 1);
     for (std::size_t i = 0; i < order.size(); ++i)
-        Ejecuta(base, proyecto, level.orden, order[i], qint64(i) + 1);
+        ejecuta(base, nivel, sql::PonOrden, order[i], qint64(i) + 1);
 }
 
 qint64 CopiaObjeto(Base &base, qint64 id, Nivel nivel, qint64 padre) {
-    const auto level = lugar(nivel, padre);
-    Ejecuta(base, proyecto, sql::CopiaObjeto, id, level[0], level[1], level[2], level[3]);
+    ejecuta(base, nivel, sql::CopiaObjeto, id, padre);
     return UltimoId(base);
 }
 
 void MueveObjeto(Base &base, qint64 id, Nivel nivel, qint64 padre) {
-    const auto level = lugar(nivel, padre);
-    Ejecuta(base, proyecto, sql::MueveObjeto, id, level[0], level[1], level[2], level[3]);
+    ejecuta(base, nivel, sql::MueveObjeto, id, padre);
 }
 
 qint64 CopiaRecintoTipo(Base &base, qint64 tipo, qint64 planta) {
@@ -84,11 +84,11 @@ qint64 CopiaRecintoTipo(Base &base, qint64 tipo, qint64 planta) {
     face(textos::Suelo, type->CalidadS, {}, {}, 0);
     face(textos::Techo, type->CalidadT, {}, {}, 0);
     std::vector<Objeto> objects;
-    for (Consulta query(base, Lado::General, sql::ObjetosDeRecinto, tipo); query.siguienteFila();)
+    for (Consulta query(base, Lado::General, sql::T_ObjetosRe, tipo); query.siguienteFila();)
         objects.push_back({.IdRecinto = id,
-                           .Unidades = query.valor<double>(1),
-                           .Texto = query.valor<QString>(3),
-                           .Calidad = query.valor<QString>(2)});
+                           .Unidades = query.valor<double>("Unidades"),
+                           .Texto = query.valor<QString>("Texto"),
+                           .Calidad = query.valor<QString>("Calidad")});
     for (const Objeto &object : objects)
         if (!object.Calidad.isNull()) GuardaObjeto(base, object);
     return id;
