@@ -66,11 +66,12 @@ void eligeDiario(sqlite3 *db, const char *schema, const QString &fichero) {
         EjecutaGuion(db, (pragma + "synchronous=NORMAL").constData());
 }
 
-void llenaEnMemoria(sqlite3 *db, const char *schema) {
-    sqlite3_int64 size = 0;
-    uchar *bytes = sqlite3_serialize(BaseEnMemoria().get(), "main", &size, 0);
-    Comprueba(db, sqlite3_deserialize(db, schema, bytes, size, size,
-                                      SQLITE_DESERIALIZE_FREEONCLOSE | SQLITE_DESERIALIZE_RESIZEABLE));
+void copiaPaginas(sqlite3 *from, const char *schema, sqlite3 *to, const char *toSchema) {
+    sqlite3_backup *pages = sqlite3_backup_init(to, toSchema, from, schema);
+    if (!pages) Comprueba(to, sqlite3_errcode(to));
+    const int copied = sqlite3_backup_step(pages, -1);
+    sqlite3_backup_finish(pages);
+    Comprueba(to, copied);
 }
 
 } // namespace
@@ -104,9 +105,10 @@ void Base::abre() {
         Comprueba(nueva, sqlite3_finalize(attach));
     }
     for (const Lado lado : {Lado::Proyecto, Lado::General})
-        if (fichero(lado).isEmpty()) llenaEnMemoria(nueva, esquemas[int(lado)]);
-    for (const Lado lado : {Lado::Proyecto, Lado::General})
-        if (!fichero(lado).isEmpty()) eligeDiario(nueva, esquemas[int(lado)], fichero(lado));
+        if (fichero(lado).isEmpty())
+            copiaPaginas(BaseEnMemoria().get(), "main", nueva, esquemas[int(lado)]);
+        else
+            eligeDiario(nueva, esquemas[int(lado)], fichero(lado));
     EjecutaGuion(nueva, "PRAGMA temp_store=MEMORY; PRAGMA main.cache_size=-16000; PRAGMA general.cache_size=-16000");
     EjecutaGuion(nueva, marcas);
     EjecutaGuion(nueva, QByteArray(totales).replace("CREATE VIEW", "CREATE TEMP VIEW").constData());
@@ -177,11 +179,7 @@ void Base::sustituye(Lado lado, const QString &nuevo) {
 
 void Base::guarda(Lado lado, const QString &destino) {
     const Conexion copy = AbreConexion({}, Modo::Crea);
-    sqlite3_backup *pages = sqlite3_backup_init(copy.get(), "main", conexion(), esquemas[int(lado)]);
-    if (!pages) Comprueba(copy.get(), sqlite3_errcode(copy.get()));
-    const int copied = sqlite3_backup_step(pages, -1);
-    sqlite3_backup_finish(pages);
-    Comprueba(copy.get(), copied);
+    copiaPaginas(conexion(), esquemas[int(lado)], copy.get(), "main");
     CopiaBase(copy.get(), destino);
 }
 
@@ -260,47 +258,27 @@ int Consulta::columna(const char *name) const {
     throw ErrorBase(ErrorBase::Causa::Otra, QString::fromUtf8(name));
 }
 
-template <>
-qint64 Consulta::valor(int column) const {
-    return sqlite3_column_int64(sentencia, column);
+bool Consulta::nulo(int column) const {
+    return sqlite3_column_type(sentencia, column) == SQLITE_NULL;
 }
-template <>
-int Consulta::valor(int column) const {
-    return sqlite3_column_int(sentencia, column);
+void Consulta::lee(int column, qint64 &value) const {
+    value = sqlite3_column_int64(sentencia, column);
 }
-template <>
-bool Consulta::valor(int column) const {
-    return sqlite3_column_int(sentencia, column);
+void Consulta::lee(int column, double &value) const {
+    value = sqlite3_column_double(sentencia, column);
 }
-template <>
-double Consulta::valor(int column) const {
-    return sqlite3_column_double(sentencia, column);
-}
-template <>
-QString Consulta::valor(int column) const {
+void Consulta::lee(int column, QString &value) const {
     const auto *text = reinterpret_cast<const char *>(sqlite3_column_text(sentencia, column));
-    return text ? QString::fromUtf8(text, sqlite3_column_bytes(sentencia, column)) : QString();
+    if (text) value = QString::fromUtf8(text, sqlite3_column_bytes(sentencia, column));
 }
-template <>
-Medida Consulta::valor(int column) const {
-    return sqlite3_column_type(sentencia, column) == SQLITE_NULL ? Medida() : valor<double>(column);
-}
-template <>
-Enlace Consulta::valor(int column) const {
-    return sqlite3_column_type(sentencia, column) == SQLITE_NULL ? Enlace() : valor<qint64>(column);
-}
-template <>
-QVariant Consulta::valor(int column) const {
-    switch (sqlite3_column_type(sentencia, column)) {
-    case SQLITE_NULL:
-        return {};
-    case SQLITE_INTEGER:
-        return valor<qint64>(column);
-    case SQLITE_FLOAT:
-        return valor<double>(column);
-    default:
-        return valor<QString>(column);
-    }
+void Consulta::lee(int column, QVariant &value) const {
+    const int type = sqlite3_column_type(sentencia, column);
+    if (type == SQLITE_INTEGER)
+        value = valor<qint64>(column);
+    else if (type == SQLITE_FLOAT)
+        value = valor<double>(column);
+    else if (type != SQLITE_NULL)
+        value = valor<QString>(column);
 }
 
 qint64 UltimoId(Base &base) {

@@ -99,7 +99,11 @@ public:
     }
 
     template <class T>
-    T valor(int column) const;
+    T valor(int column) const {
+        T value{};
+        lee(column, value);
+        return value;
+    }
     template <class T>
     T valor(const char *name) const {
         return valor<T>(columna(name));
@@ -121,27 +125,24 @@ public:
 
 private:
     void empieza();
+    bool nulo(int column) const;
+    void lee(int column, qint64 &value) const;
+    template <std::integral T>
+    void lee(int column, T &value) const {
+        value = T(valor<qint64>(column));
+    }
+    void lee(int column, double &value) const;
+    void lee(int column, QString &value) const;
+    void lee(int column, QVariant &value) const;
+    template <class T>
+    void lee(int column, std::optional<T> &value) const {
+        if (!nulo(column)) value = valor<T>(column);
+    }
 
     Base &base;
     Base::Preparada &preparada;
     sqlite3_stmt *sentencia;
 };
-template <>
-qint64 Consulta::valor(int column) const;
-template <>
-int Consulta::valor(int column) const;
-template <>
-bool Consulta::valor(int column) const;
-template <>
-double Consulta::valor(int column) const;
-template <>
-QString Consulta::valor(int column) const;
-template <>
-Medida Consulta::valor(int column) const;
-template <>
-Enlace Consulta::valor(int column) const;
-template <>
-QVariant Consulta::valor(int column) const;
 
 template <class... Valor>
 void Ejecuta(Base &base, Lado lado, const char *sql, const Valor &...values) {

@@ -102,16 +102,12 @@ Conexion AbreConexion(const QString &fichero, Modo modo) {
 
     constexpr int pure = SQLITE_UTF8 | SQLITE_DETERMINISTIC | SQLITE_INNOCUOUS;
     Comprueba(db, sqlite3_create_collation_v2(db, "ES", SQLITE_UTF8, nullptr, comparaCodigos, nullptr));
-    struct Funcion {
-        const char *nombre;
-        int valores;
-        void (*hace)(sqlite3_context *, int, sqlite3_value **);
+    const auto funcion = [db](const char *called, int values, auto *does) {
+        Comprueba(db, sqlite3_create_function_v2(db, called, values, pure, nullptr, does, nullptr, nullptr, nullptr));
     };
-    for (const Funcion &f : {Funcion{"redondeo", 1, redondeo<Redondeo>},
-                             {"redondeados", 1, redondeo<Redondeados>},
-                             {"parcial", 5, parcial}})
-        Comprueba(
-            db, sqlite3_create_function_v2(db, f.nombre, f.valores, pure, nullptr, f.hace, nullptr, nullptr, nullptr));
+    funcion("redondeo", 1, redondeo<Redondeo>);
+    funcion("redondeados", 1, redondeo<Redondeados>);
+    funcion("parcial", 5, parcial);
     return connection;
 }
 
