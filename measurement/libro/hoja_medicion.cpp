@@ -5,14 +5,22 @@
 
 namespace medicion {
 
-void EscribeProducto(Hoja &hoja, int fila, int columna, char desde, char hasta, std::initializer_list<Medida> factores,
-                     const Aspecto &aspecto) {
+double EscribeMedidas(Hoja &hoja, int fila, int columna, Medida unidades, const Consulta &medidas) {
     Medida product;
-    for (const Medida &factor : factores)
-        if (factor) product = product.value_or(1) * *factor;
+    for (Medida medida : {unidades, medidas.valor<Medida>("Lo"), medidas.valor<Medida>("La"),
+                          medidas.valor<Medida>("Al"), medidas.valor<Medida>("Ax")}) {
+        if (medida) medida = Redondeados(*medida);
+        if (medida) product = product.value_or(1) * *medida;
+        hoja.numero(fila, columna++, medida);
+    }
+    return product.value_or(0);
+}
+
+void EscribeProducto(Hoja &hoja, int fila, int columna, char desde, char hasta, double producto,
+                     const Aspecto &aspecto) {
     hoja.formula(fila, columna,
                  QString("=ROUND(PRODUCT(%1%3:%2%3),2)").arg(QChar(desde)).arg(QChar(hasta)).arg(fila + 1),
-                 Redondeados(product.value_or(0)), aspecto);
+                 Redondeados(producto), aspecto);
 }
 
 namespace {
@@ -38,7 +46,7 @@ struct Recorrido {
             hoja.texto(++fila, 0, objeto.valor<QString>("Texto"), {.sangria = titulo.isNull()});
             hoja.texto(fila, 1, objeto.valor<QString>("Calidad"));
             hoja.numero(fila, 2, unidades);
-            EscribeProducto(hoja, fila, 7, 'C', 'G', {unidades});
+            EscribeProducto(hoja, fila, 7, 'C', 'G', unidades);
         }
         return alguno;
     }
@@ -48,13 +56,8 @@ struct Recorrido {
             if (!titulo.isNull()) escribeSeccion(std::exchange(titulo, {}));
             hoja.texto(++fila, 0, cara.valor<QString>("TextoCorto"));
             hoja.texto(fila, 1, cara.valor<QString>("Calidad"));
-            Medida medidas[] = {veces * cara.valor<double>("Unidades"), cara.valor<Medida>("Lo"),
-                                cara.valor<Medida>("La"), cara.valor<Medida>("Al"), cara.valor<Medida>("Ax")};
-            for (int i = 0; i < 5; ++i) {
-                if (medidas[i]) medidas[i] = Redondeados(*medidas[i]);
-                hoja.numero(fila, 2 + i, medidas[i]);
-            }
-            EscribeProducto(hoja, fila, 7, 'C', 'G', {medidas[0], medidas[1], medidas[2], medidas[3], medidas[4]});
+            const double producto = EscribeMedidas(hoja, fila, 2, veces * cara.valor<double>("Unidades"), cara);
+            EscribeProducto(hoja, fila, 7, 'C', 'G', producto);
             escribeObjetos(sql::T_ObjetosPa, cara.valor<qint64>("IdParamento"), veces);
         }
     }

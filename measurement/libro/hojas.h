@@ -9,8 +9,10 @@ namespace medicion {
 void EscribeMedicion(Base &base, Hoja &hoja);
 void EscribePresupuesto(Base &base, Hoja &hoja, Hoja &resumen, bool referencias);
 
-// A product as it is shown, so that sums agree with the budget to the cent. Empty cells and texts don't count.
-void EscribeProducto(Hoja &hoja, int fila, int columna, char desde, char hasta, std::initializer_list<Medida> factores,
+// Units and the sizes of that row, from that column on. Gives their product, in which empty cells don't count.
+double EscribeMedidas(Hoja &hoja, int fila, int columna, Medida unidades, const Consulta &medidas);
+// The product of some columns as it is shown, so that sums agree with the budget to the cent.
+void EscribeProducto(Hoja &hoja, int fila, int columna, char desde, char hasta, double producto,
                      const Aspecto &aspecto = {});
 
 } // namespace medicion

@@ -39,18 +39,12 @@ struct Partidas {
         Consulta linea(base, proyecto, sql::T_PartidasMedi, partida.valor<qint64>("IdPartida"));
         for (bool hay = linea.siguienteFila(); hay;) {
             hoja.texto(++fila, 0, linea.valor<QString>("Texto"));
-            Medida medidas[] = {linea.valor<Medida>("Ud"), linea.valor<Medida>("Lo"), linea.valor<Medida>("La"),
-                                linea.valor<Medida>("Al"), linea.valor<Medida>("Ax")};
-            for (int i = 0; i < 5; ++i) {
-                if (medidas[i]) medidas[i] = Redondeados(*medidas[i]);
-                hoja.numero(fila, 1 + i, medidas[i]);
-            }
+            const double producto = EscribeMedidas(hoja, fila, 1, linea.valor<Medida>("Ud"), linea);
             const Medida parcial = linea.valor<Medida>("Parcial");
             medicion += parcial.value_or(0);
             hay = linea.siguienteFila();
             if (parcial)
-                EscribeProducto(hoja, fila, 6, 'B', 'F', {medidas[0], medidas[1], medidas[2], medidas[3], medidas[4]},
-                                {.abajo = !hay});
+                EscribeProducto(hoja, fila, 6, 'B', 'F', producto, {.abajo = !hay});
             else // without units a line is a remark
                 hoja.vacias(fila, 6, 6, {.abajo = !hay});
         }
@@ -62,7 +56,7 @@ struct Partidas {
         hoja.formula(fila + 1, 6, QString("=SUM(G%1:G%2)").arg(primera + 1).arg(fila + 1), medicion);
         hoja.texto(++fila, 7, partida.valor<QString>("Unidad"), {.sangria = true});
         hoja.numero(fila, 8, precio, {.euros = true});
-        EscribeProducto(hoja, fila, 9, 'G', 'I', {medicion, precio}, {.euros = true});
+        EscribeProducto(hoja, fila, 9, 'G', 'I', medicion * precio, {.euros = true});
         return Redondeados(medicion * precio);
     }
 };
