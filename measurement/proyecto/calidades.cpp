@@ -85,12 +85,8 @@ qint64 GuardaCalidad(Base &base, Calidad calidad, const Reemplazo &reemplazo) {
         if (calidad.IdCalidad) Borra<Calidad>(base, proyecto, calidad.IdCalidad);
         return other;
     }
-    calidad.IdClave = {};
-    if (!calidad.Clave.isNull()) {
-        qint64 key = ClaveDe(base, proyecto, calidad.Clave);
-        if (!key && TraeClave(base, calidad.Clave, reemplazo)) key = ClaveDe(base, proyecto, calidad.Clave);
-        if (key) calidad.IdClave = key;
-    }
+    TraeClave(base, calidad.Clave, reemplazo);
+    calidad.IdClave = Dato<Enlace>(base, proyecto, sql::ClavePorCodigo, calidad.Clave);
     return Escribe(base, proyecto, calidad);
 }
 

@@ -22,6 +22,29 @@ qint64 capituloPara(Base &base, qint64 generalChapter) {
     return there ? there : Escribe(base, proyecto, chapter);
 }
 
+std::optional<Partida> partidaDe(Base &base, Lado lado, const QString &code) {
+    return Lee<Partida>(base, lado, Dato<qint64>(base, lado, sql::PartidaPorReferencia, code));
+}
+
+// Which items the price base may overwrite in the project, of those that both have. `all`: without a question.
+QSet<QString> preguntaPartidas(Base &base, const QStringList &items, bool all, const Pregunta &pregunta) {
+    QSet<QString> replaced;
+    for (qsizetype i = 0; i < items.size(); ++i) {
+        const auto there = partidaDe(base, proyecto, items[i]);
+        if (!there || !partidaDe(base, general, items[i])) continue;
+        const QString code = items[i].toUpper();
+        if (replaced.contains(code)) continue;
+        const bool more = i + 1 < items.size();
+        const Respuesta answer =
+            all ? Respuesta::Si
+                : pregunta(texto(textos::ClasePartida, there->Referencia, there->TextoResumido), more, more);
+        if (answer == Respuesta::NoATodo) break;
+        all |= answer == Respuesta::SiATodo;
+        if (answer != Respuesta::No) replaced += code;
+    }
+    return replaced;
+}
+
 } // namespace
 
 qint64 ClaveDe(Base &base, Lado lado, const QString &codigo) {
@@ -49,9 +72,7 @@ QString NuevaClavePara(Base &base, const Partida &partida) {
 }
 
 qint64 GuardaClaveDesc(Base &base, Lado lado, const ClaveDesc &linea) {
-    if (lado == proyecto && !linea.Referencia.isEmpty() &&
-        !Dato<qint64>(base, proyecto, sql::PartidaPorReferencia, linea.Referencia))
-        TraePartida(base, linea.Referencia);
+    if (lado == proyecto && !linea.Referencia.isEmpty()) TraePartida(base, linea.Referencia);
     return Escribe(base, lado, linea);
 }
 
@@ -73,30 +94,12 @@ std::optional<Reemplazo> PreguntaClave(Base &base, const QString &clave, const P
     QStringList items;
     for (Consulta query(base, general, sql::ReferenciasDeClave, source); query.siguienteFila();)
         items += query.valor<QString>(0);
-    for (qsizetype i = 0; i < items.size(); ++i) {
-        const auto there =
-            Lee<Partida>(base, proyecto, Dato<qint64>(base, proyecto, sql::PartidaPorReferencia, items[i]));
-        if (!there || !Dato<qint64>(base, general, sql::PartidaPorReferencia, items[i])) continue;
-        const QString code = items[i].toUpper();
-        if (answers.partidas.contains(code)) continue;
-        const bool more = i + 1 < items.size();
-        const Respuesta answer =
-            all ? Respuesta::Si
-                : pregunta(texto(textos::ClasePartida, there->Referencia, there->TextoResumido), more, more);
-        if (answer == Respuesta::NoATodo) break;
-        all |= answer == Respuesta::SiATodo;
-        if (answer != Respuesta::No) answers.partidas += code;
-    }
+    answers.partidas = preguntaPartidas(base, items, all, pregunta);
     return answers;
 }
 
 Reemplazo PreguntaPartida(Base &base, const QString &referencia, const Pregunta &pregunta) {
-    const auto there =
-        Lee<Partida>(base, proyecto, Dato<qint64>(base, proyecto, sql::PartidaPorReferencia, referencia));
-    if (!there || !Dato<qint64>(base, general, sql::PartidaPorReferencia, referencia)) return {};
-    if (pregunta(texto(textos::ClasePartida, there->Referencia, there->TextoResumido), false, false) != Respuesta::Si)
-        return {};
-    return {.partidas = {referencia.toUpper()}};
+    return {.partidas = preguntaPartidas(base, {referencia}, false, pregunta)};
 }
 
 bool TraeClave(Base &base, const QString &clave, const Reemplazo &reemplazo) {
@@ -125,8 +128,7 @@ bool TraeClave(Base &base, const QString &clave, const Reemplazo &reemplazo) {
 qint64 TraePartida(Base &base, const QString &referencia, const Reemplazo &reemplazo) {
     const qint64 there = Dato<qint64>(base, proyecto, sql::PartidaPorReferencia, referencia);
     if (there && !reemplazo.partidas.contains(referencia.toUpper())) return there;
-    std::optional<Partida> item =
-        Lee<Partida>(base, general, Dato<qint64>(base, general, sql::PartidaPorReferencia, referencia));
+    std::optional<Partida> item = partidaDe(base, general, referencia);
     if (!item) return there;
     item->IdPartida = there;
     item->IdCapitulo = capituloPara(base, item->IdCapitulo.value_or(0));
