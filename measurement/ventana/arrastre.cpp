@@ -119,27 +119,21 @@ std::optional<Llegada> enObjetos(Base &base, Registros &destino, const QByteArra
     return llegaObjeto(base, aqui(ctrl), id, *nivelDeObjetos(destino.definicion().nombre), padre, ctrl);
 }
 
-// What an item of the price base may overwrite in the project: the user is asked before it comes.
-Reemplazo preguntaPartida(Base &base, const Listas &listas, const QString &referencia) {
-    return listas.pregunta ? PreguntaPartida(base, referencia, listas.pregunta) : Reemplazo();
-}
-
-// A quality gets a key of its own, which measures that item alone.
-std::optional<Llegada> llegaPartida(Base &base, Listas &listas, const QString &texto, qint64 calidad, Lado lado,
-                                    qint64 id) {
-    return Llegada{texto, [=, &base, &listas] {
-                       const auto partida = Lee<Partida>(base, lado, id);
-                       if (!partida) return false;
-                       const QString &referencia = partida->Referencia;
-                       const bool trae = lado == general;
-                       const Reemplazo respuestas = trae ? preguntaPartida(base, listas, referencia) : Reemplazo();
-                       return EnTransaccion(base, [&] {
-                           if (trae) TraePartida(base, referencia, respuestas);
-                           Calidad cambiada = *Lee<Calidad>(base, proyecto, calidad);
-                           cambiada.Clave = NuevaClavePara(base, *partida);
-                           GuardaCalidad(base, cambiada);
-                       });
-                   }};
+// An item is dropped on what belongs to that side. One of the price base comes into the project before, and the user is
+// asked what it may overwrite there.
+Llegada llegaPartida(Base &base, Listas &listas, const QString &texto, Lado lado, qint64 id, Lado hacia,
+                     const std::function<void(const Partida &)> &accion) {
+    return {texto, [=, &base, &listas] {
+                const auto partida = Lee<Partida>(base, lado, id);
+                if (!partida) return false;
+                Reemplazo respuestas;
+                if (lado != hacia && listas.pregunta)
+                    respuestas = PreguntaPartida(base, partida->Referencia, listas.pregunta);
+                return EnTransaccion(base, [&] {
+                    if (lado != hacia) TraePartida(base, partida->Referencia, respuestas);
+                    accion(*partida);
+                });
+            }};
 }
 
 // A quality gets the key that is dropped on it, or that of another quality.
@@ -148,7 +142,12 @@ std::optional<Llegada> enCalidades(Base &base, Listas &listas, int fila, const Q
     const qint64 calidad = fila < 0 ? 0 : calidades.id(fila);
     if (!calidad) return {};
     const QString texto = Traduce("Calidad para") + ' ' + calidades.valor(fila, "Calidad").toString();
-    if (const auto lado = ladoDePartidas(origen)) return llegaPartida(base, listas, texto, calidad, *lado, id);
+    if (const auto lado = ladoDePartidas(origen)) // it gets a key of its own, which measures that item alone
+        return llegaPartida(base, listas, texto, *lado, id, proyecto, [=, &base](const Partida &partida) {
+            Calidad cambiada = *Lee<Calidad>(base, proyecto, calidad);
+            cambiada.Clave = NuevaClavePara(base, partida);
+            GuardaCalidad(base, cambiada);
+        });
 
     QString codigo;
     if (origen == "P_T_Calidades" && id != calidad)
@@ -171,17 +170,9 @@ std::optional<Llegada> enLineasClave(Base &base, Listas &listas, Registros &dest
     const Lado suyo = destino.definicion().lado;
     const qint64 clave = destino.padre();
     if (!lado || !clave || (suyo == general && lado == proyecto)) return {};
-    return Llegada{Traduce("Añadir partida"), [=, &base, &listas] {
-                       const auto partida = Lee<Partida>(base, *lado, id);
-                       if (!partida) return false;
-                       const QString &referencia = partida->Referencia;
-                       const bool trae = suyo == proyecto && lado == general;
-                       const Reemplazo respuestas = trae ? preguntaPartida(base, listas, referencia) : Reemplazo();
-                       return EnTransaccion(base, [&] {
-                           if (trae) TraePartida(base, referencia, respuestas);
-                           GuardaClaveDesc(base, suyo, {.IdClave = clave, .Referencia = referencia});
-                       });
-                   }};
+    return llegaPartida(base, listas, Traduce("Añadir partida"), *lado, id, suyo, [=, &base](const Partida &partida) {
+        GuardaClaveDesc(base, suyo, {.IdClave = clave, .Referencia = partida.Referencia});
+    });
 }
 
 } // namespace
