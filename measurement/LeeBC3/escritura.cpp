@@ -75,21 +75,18 @@ QByteArray Exporta(Base &base, const Exportacion &how, const Progreso &progreso)
         QString capitulos, partidas;
         int cuantas = 0; // items
     };
-    struct Lugar {
-        qint64 capitulo = 0;
-        int posicion = 0;
-    };
-    QHash<qint64, Capitulo> chapters;
-    for (Capitulo &chapter : LeeTodo<Capitulo>(base, proyecto))
-        chapters.insert(chapter.IdCapitulo, std::move(chapter));
-    QHash<qint64, Hijos> contents; // by chapter; 0 is the project
-    QHash<qint64, Lugar> places;   // of the items
-    QHash<qint64, int> positions;  // of the chapters
+    const std::vector<Capitulo> chapters = LeeTodo<Capitulo>(base, proyecto);
+    QHash<qint64, qint64> parents; // of the chapters
+    for (const Capitulo &chapter : chapters)
+        parents[chapter.IdCapitulo] = chapter.IdPadre;
+    QHash<qint64, Hijos> contents;                // by chapter; 0 is the project
+    QHash<qint64, std::pair<qint64, int>> places; // of the items: the chapter and the position in it
+    QHash<qint64, int> positions;                 // of the chapters
     QList<qint64> order;
 
     std::vector<Partida> items = LeeTodo<Partida>(base, proyecto);
     std::ranges::stable_sort(items, {}, &Partida::Referencia);
-    const QHash<qint64, QString> codes = codigos(items), chapterCodes = codigos(LeeTodo<Capitulo>(base, proyecto));
+    const QHash<qint64, QString> codes = codigos(items), chapterCodes = codigos(chapters);
     int decimals = 2;
     for (const Partida &item : items)
         decimals = std::max(decimals, Decimales(item.Precio1.value_or(0)));
@@ -103,14 +100,14 @@ QByteArray Exporta(Base &base, const Exportacion &how, const Progreso &progreso)
                 QStringLiteral("2\\2\\0\\-6\\3\\-6\\%1\\2\\%1\\-6\\2\\2\\EUR\\").arg(decimals), ""});
     write('C', {"Proyecto##", "", corto(how.proyecto), "", date, ""});
 
-    Avance step(progreso, 0, chapters.size());
+    Avance step(progreso, 0, qint64(chapters.size()));
     for (Consulta row(base, proyecto, sql::P_T_Capitulos); row.siguienteFila(); step.sigue()) {
         const qint64 id = row.valor<qint64>("IdCapitulo");
         const QString code = chapterCodes[id];
         const Medida budget = row.valor<Medida>("Ppto1");
         write('C', {code + u'#', "", corto(row.valor<QString>("Texto")),
                     budget ? QString::number(std::trunc(Redondeo(*budget)), 'f', 0) : QString(), "", "0"});
-        contents[chapters[id].IdPadre].capitulos += code + "#\\\\1\\";
+        contents[parents[id]].capitulos += code + "#\\\\1\\";
         order << id;
         positions[id] = int(order.size());
     }
@@ -154,14 +151,13 @@ QByteArray Exporta(Base &base, const Exportacion &how, const Progreso &progreso)
     each(6, items, [&](const Partida &item) {
         if (!measured.contains(item.IdPartida)) return;
         const auto [lines, total] = lineas(base, item.IdPartida);
-        const Lugar place = places.value(item.IdPartida);
-        const Capitulo chapter = chapters.value(place.capitulo);
+        const auto [chapter, place] = places.value(item.IdPartida);
         QStringList numbers;
-        for (const int position : {positions.value(chapter.IdPadre), positions.value(place.capitulo), place.posicion})
+        for (const int position : {positions.value(parents.value(chapter)), positions.value(chapter), place})
             if (position) numbers << QString::number(position);
         numbers.resize(3);
-        write(how.anade ? 'M' : 'N', {chapterCodes[place.capitulo] + u'\\' + codes[item.IdPartida], numbers.join(u'\\'),
-                                      centimos(total), lines});
+        write(how.anade ? 'M' : 'N',
+              {chapterCodes[chapter] + u'\\' + codes[item.IdPartida], numbers.join(u'\\'), centimos(total), lines});
     });
     return file;
 }

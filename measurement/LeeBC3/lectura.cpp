@@ -101,28 +101,21 @@ public:
         // What is named must be there before others name it, wherever it stands in the file.
         constexpr QByteArrayView steps[] = {"VC", "DYT", "MN"};
         int last = 0;
-        for (int step = 0; step < 3 && !leido.detenido; ++step) {
-            const auto mine = [&](const Registro &record) {
-                return record.letra && steps[step].contains(record.letra);
-            };
+        for (int step = 0; step < 3; ++step) {
+            const auto mine = [&](const Registro &record) { return steps[step].contains(record.letra); };
             const auto all = std::ranges::count_if(archivo.lista, mine);
             if (!all) continue;
+            last = step;
             Avance progress(progreso, step, all);
             for (const Registro &record : archivo.lista) {
                 if (!mine(record)) continue;
-                last = step;
-                if (leido.detenido = !progress.sigue(); leido.detenido) break;
+                leido.detenido = !progress.sigue();
+                if (leido.detenido) return leido;
                 procesa(record);
             }
         }
-        if (!leido.detenido) {
-            midePorCapitulo();
-            escribe(last);
-        }
-        const auto tells = [](const Registro &record) {
-            return record.letra && QByteArrayView("CDYTMN").contains(record.letra);
-        };
-        leido.registros = int(std::ranges::count_if(archivo.lista, tells));
+        if (last == 2) midePorCapitulo();
+        escribe(last);
         leido.nuevos = capitulos.nuevas() + partidas.nuevas();
         leido.noEstan.removeDuplicates();
         return leido;
@@ -149,6 +142,7 @@ private:
     }
 
     void procesa(const Registro &record) {
+        if (record.letra != 'V') ++leido.registros;
         switch (record.letra) {
         case 'V':
             leido.autor = archivo.texto(record.campo(1));
@@ -186,7 +180,7 @@ private:
             if (Capitulo *found = capitulos.busca(reference)) {
                 if (modo == ModoLectura::Todo) ponSiHay(capitulos.cambia(*found).Texto, summary);
             } else
-                padres[capitulos.nueva({.Referencia = reference, .Texto = oNada(summary)}).IdCapitulo] = 0;
+                capitulos.nueva({.Referencia = reference, .Texto = oNada(summary)});
             return;
         }
         Partida *item = partidas.busca(code);
@@ -247,11 +241,7 @@ private:
         if (isRoot) chapter = nullptr; // it may have one, for its own items
         if (!isRoot && !chapter && !item) return noEsta(code);
         if (item && !seCambia(partidas, *item)) return;
-        if (item && record.letra == 'D') {
-            if (partidas.estaba(*item) || descompuestas.contains(item->IdPartida))
-                Ejecuta(base, lado, sql::QuitaDescompuesto, item->IdPartida);
-            descompuestas << item->IdPartida;
-        }
+        if (item && record.letra == 'D') Ejecuta(base, lado, sql::QuitaDescompuesto, item->IdPartida);
 
         const qint64 composed = item ? item->IdPartida : 0;
         // Newer files may say for each part what its percentages are taken of, in a field of their own.
@@ -290,9 +280,6 @@ private:
     // A budget may tell the quantity of an item in its chapter alone. In a price base, without any measurements, what
     // stands there means nothing.
     void midePorCapitulo() {
-        if (std::ranges::none_of(
-                archivo.lista, [](char c) { return c == 'M' || c == 'N'; }, &Registro::letra))
-            return;
         for (const auto &[item, quantity] : cantidades.asKeyValueRange())
             if (quantity != 0 && !ultimaLinea.contains(item))
                 nuevaLinea({.IdPartida = item, .Indice = 1, .UdCal = 1, .Ax = quantity});
@@ -400,9 +387,8 @@ private:
     Tabla<Partida> partidas;
     Nuevas<PartidaDesc> nuevoDescompuesto{base, lado};
     Nuevas<PartidaMedi> nuevaLinea{base, lado};
-    QHash<qint64, QByteArrayView> textos; // of the items
-    QHash<qint64, qint64> padres;         // of the chapters
-    QSet<qint64> descompuestas;
+    QHash<qint64, QByteArrayView> textos;       // of the items
+    QHash<qint64, qint64> padres;               // of the chapters
     QMap<qint64, double> cantidades;            // of the items, where chapters list them
     QHash<qint64, qint64> ultimaLinea, medidas; // by item; the second: before
     QSet<QByteArray> lugares;

@@ -36,10 +36,6 @@ bool esSalto(char c) { // some programs end their lines or files with other sign
     return c == '\n' || c == '\r' || c == '\0' || c == '\x1A';
 }
 
-bool esBlanco(char c) {
-    return c == ' ' || c == '\t' || esSalto(c);
-}
-
 } // namespace
 
 QByteArrayView Corta(QByteArrayView &field, char separator) {
@@ -94,7 +90,8 @@ Registros Lee(const QByteArray &bytes) {
         end = next(start + 1);
         QByteArrayView record = file.sliced(start, end - start);
         // Behind the last "|" nothing counts, unless the field's own "|" is missing.
-        if (const qsizetype behind = record.lastIndexOf('|') + 1; behind < record.size() && esBlanco(record[behind]))
+        if (const qsizetype behind = record.lastIndexOf('|') + 1;
+            behind < record.size() && uchar(record[behind]) <= ' ')
             record.truncate(behind);
         while (esSalto(record.back()))
             record.chop(1);

@@ -190,8 +190,8 @@ private:
         ocupa(false);
         ui.Button3->setText(Traduce("Salir"));
         if (!bien) return;
-        if (!leido.registros) return dice("Archivo defectuoso");
         if (leido.detenido) return dice("Lectura detenida");
+        if (!leido.registros) return dice("Archivo defectuoso");
 
         if (pedida->destino == Sustituye) EnTransaccion(base, [&] { CopiaAsignaciones(base, Lado::General); });
         ui.Label2->setText(leido.autor);
