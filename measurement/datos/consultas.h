@@ -6,32 +6,25 @@ namespace medicion::sql {
 // ---- New measurement lines (marcas.sql notes what needs them) -------------------------------------------------------
 
 inline constexpr char HayMarcas[] = R"(
-    SELECT EXISTS(SELECT 1 FROM temp.MarcaClaves) OR EXISTS(SELECT 1 FROM temp.MarcaCalidades)
-    OR EXISTS(SELECT 1 FROM temp.MarcaParamentos) OR EXISTS(SELECT 1 FROM temp.MarcaObjetos))";
-inline constexpr char MarcaCalidadesDeClaves[] =
-    "INSERT OR IGNORE INTO temp.MarcaCalidades SELECT IdCalidad FROM @Calidades WHERE IdClave IN temp.MarcaClaves";
-inline constexpr char MarcaParamentosDeCalidades[] = R"(
-    INSERT OR IGNORE INTO temp.MarcaParamentos
-    SELECT IdParamento
-    FROM @Paramentos
-    WHERE IdCalidad IN temp.MarcaCalidades
-    UNION ALL SELECT IdParamento
-    FROM @Objetos
-    WHERE IdCalidad IN temp.MarcaCalidades AND IdParamento IS NOT NULL)";
-inline constexpr char MarcaObjetosDeCalidades[] =
-    "INSERT OR IGNORE INTO temp.MarcaObjetos SELECT IdObjeto FROM @Objetos WHERE IdCalidad IN temp.MarcaCalidades";
+    SELECT EXISTS(SELECT 1 FROM temp.MarcaCalidades) OR EXISTS(SELECT 1 FROM temp.MarcaParamentos)
+    OR EXISTS(SELECT 1 FROM temp.MarcaObjetos))";
 inline constexpr const char *MarcaTodo[] = {
     "INSERT OR IGNORE INTO temp.MarcaParamentos SELECT IdParamento FROM @Paramentos",
     "INSERT OR IGNORE INTO temp.MarcaObjetos SELECT IdObjeto FROM @Objetos"};
-inline constexpr const char *QuitaMarcas[] = {"DELETE FROM temp.MarcaClaves", "DELETE FROM temp.MarcaCalidades",
-                                              "DELETE FROM temp.MarcaParamentos", "DELETE FROM temp.MarcaObjetos"};
+inline constexpr const char *QuitaMarcas[] = {"DELETE FROM temp.MarcaCalidades", "DELETE FROM temp.MarcaParamentos",
+                                              "DELETE FROM temp.MarcaObjetos"};
 
 inline constexpr char ObjetosMarcados[] = R"(
-    SELECT o.IdObjeto, o.Unidades, o.IdCalidad, o.Presup
-    FROM temp.MarcaObjetos m CROSS JOIN @Objetos o ON o.IdObjeto=m.IdObjeto)";
+    SELECT IdObjeto, Unidades, IdCalidad, Presup
+    FROM @Objetos
+    WHERE IdObjeto IN temp.MarcaObjetos OR IdCalidad IN temp.MarcaCalidades
+    ORDER BY IdObjeto)";
 inline constexpr char ParamentosMarcados[] = R"(
-    SELECT f.IdParamento, f.Unidades, f.IdCalidad, f.PresupCal, f.Lo, f.La, f.Al, f.Ax
-    FROM temp.MarcaParamentos m CROSS JOIN @Paramentos f ON f.IdParamento=m.IdParamento)";
+    SELECT IdParamento, Unidades, IdCalidad, PresupCal, Lo, La, Al, Ax
+    FROM @Paramentos
+    WHERE IdParamento IN temp.MarcaParamentos OR IdCalidad IN temp.MarcaCalidades
+      OR IdParamento IN (SELECT IdParamento FROM @Objetos WHERE IdCalidad IN temp.MarcaCalidades)
+    ORDER BY IdParamento)";
 inline constexpr char ObjetosDeParamento[] =
     "SELECT IdObjeto, Unidades, IdCalidad, Lo, Al FROM @Objetos WHERE IdParamento=?1 ORDER BY IdObjeto";
 inline constexpr char DatosCalidad[] = R"(

@@ -1,6 +1,5 @@
 R"sql(
 -- What needs new measurement lines, noted by whoever writes to the project. Worked off before each change ends.
-CREATE TEMP TABLE MarcaClaves(IdClave INTEGER PRIMARY KEY);
 CREATE TEMP TABLE MarcaCalidades(IdCalidad INTEGER PRIMARY KEY);
 CREATE TEMP TABLE MarcaParamentos(IdParamento INTEGER PRIMARY KEY);
 CREATE TEMP TABLE MarcaObjetos(IdObjeto INTEGER PRIMARY KEY);
@@ -33,11 +32,12 @@ CREATE TEMP TRIGGER MarcaHuecos AFTER UPDATE OF Huecos ON main.CalidadesIndices 
   INSERT OR IGNORE INTO MarcaCalidades SELECT IdCalidad FROM main.Calidades WHERE substr(Calidad,1,1)=new.Letra; END;
 
 CREATE TEMP TRIGGER MarcaClaveDescNueva AFTER INSERT ON main.ClavesDesc BEGIN
-  INSERT OR IGNORE INTO MarcaClaves VALUES(new.IdClave); END;
+  INSERT OR IGNORE INTO MarcaCalidades SELECT IdCalidad FROM main.Calidades WHERE IdClave=new.IdClave; END;
 CREATE TEMP TRIGGER MarcaClaveDesc AFTER UPDATE ON main.ClavesDesc BEGIN
-  INSERT OR IGNORE INTO MarcaClaves VALUES(new.IdClave); END;
+  INSERT OR IGNORE INTO MarcaCalidades SELECT IdCalidad FROM main.Calidades WHERE IdClave=new.IdClave; END;
 CREATE TEMP TRIGGER MarcaClaveDescBorrada AFTER DELETE ON main.ClavesDesc BEGIN
-  INSERT OR IGNORE INTO MarcaClaves VALUES(old.IdClave); END;
+  INSERT OR IGNORE INTO MarcaCalidades SELECT IdCalidad FROM main.Calidades WHERE IdClave=old.IdClave; END;
 CREATE TEMP TRIGGER MarcaPrecio AFTER UPDATE OF Precio1 ON main.Partidas WHEN old.Precio1 IS NOT new.Precio1 BEGIN
-  INSERT OR IGNORE INTO MarcaClaves SELECT IdClave FROM main.ClavesDesc WHERE IdPartida=new.IdPartida; END;
+  INSERT OR IGNORE INTO MarcaCalidades SELECT IdCalidad FROM main.Calidades
+    WHERE IdClave IN (SELECT IdClave FROM main.ClavesDesc WHERE IdPartida=new.IdPartida); END;
 )sql"

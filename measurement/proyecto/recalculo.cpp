@@ -141,9 +141,6 @@ private:
 void Recalcula(Base &base) {
     Ejecuta(base, proyecto, sql::Borracalidadvacia);
     if (!Dato<bool>(base, proyecto, sql::HayMarcas)) return;
-    for (const char *mark :
-         {sql::MarcaCalidadesDeClaves, sql::MarcaParamentosDeCalidades, sql::MarcaObjetosDeCalidades})
-        Ejecuta(base, proyecto, mark);
     {
         Lineas lines(base);
         lines.deObjetos();
