@@ -59,9 +59,8 @@ inline constexpr char QuitaCalidadesSinTipo[] = R"(
     WHERE NOT EXISTS(SELECT 1 FROM @Recintos r WHERE Calidades.Calidad IN (r.CalidadV, r.CalidadS, r.CalidadT))
       AND NOT EXISTS(SELECT 1 FROM @Objetos o WHERE o.Calidad=Calidades.Calidad))";
 inline constexpr char CalidadPorCodigo[] = "SELECT IdCalidad FROM @Calidades WHERE Calidad=?1";
-inline constexpr char UsosDeCalidad[] = R"(
-    SELECT (SELECT count(*) FROM @Paramentos WHERE IdCalidad=?1)+(SELECT count(*) FROM @Objetos WHERE
-      IdCalidad=?1))";
+inline constexpr char UsosDeCalidad[] =
+    "SELECT (SELECT count(*) FROM @Paramentos WHERE IdCalidad=?1)+(SELECT count(*) FROM @Objetos WHERE IdCalidad=?1)";
 inline constexpr const char *UneCalidades[] = {
     R"(
     UPDATE @Paramentos SET IdCalidad=?2, Calidad=(SELECT Calidad FROM @Calidades WHERE IdCalidad=?2)
@@ -87,9 +86,8 @@ inline constexpr char PartidaPorReferencia[] =
     "SELECT IdPartida FROM @Partidas WHERE Referencia=?1 ORDER BY IdPartida LIMIT 1";
 inline constexpr char CapituloPorReferencia[] =
     "SELECT IdCapitulo FROM @Capitulos WHERE Referencia IS ?1 ORDER BY IdCapitulo LIMIT 1";
-inline constexpr char TieneCapitulo[] = R"(
-    SELECT EXISTS(SELECT 1 FROM @Partidas WHERE IdCapitulo=?1)
-    OR EXISTS(SELECT 1 FROM @Capitulos WHERE IdPadre=?1))";
+inline constexpr char TieneCapitulo[] =
+    "SELECT EXISTS(SELECT 1 FROM @Partidas WHERE IdCapitulo=?1) OR EXISTS(SELECT 1 FROM @Capitulos WHERE IdPadre=?1)";
 // From a chapter upwards to the first one that is marked for projects, else to the top. Chapters of others may contain
 // each other: the way ends then.
 inline constexpr char CapituloDeProyecto[] = R"(
@@ -152,11 +150,8 @@ inline constexpr DeNivel Niveles[] = {
      "IdRecinto,Unidades,Lo,La,Al,Ax,TextoCorto,Texto,IdCalidad,Calidad,VST,Anulado,Borrado,Marcador"}};
 
 inline constexpr char Hijos[] = "SELECT CLAVE FROM @TABLA WHERE PADRE=?1 ORDER BY Orden, CLAVE";
-inline constexpr char Hermanos[] = R"(
-    SELECT CLAVE
-    FROM @TABLA
-    WHERE PADRE IS (SELECT PADRE FROM @TABLA WHERE CLAVE=?1)
-    ORDER BY Orden, CLAVE)";
+inline constexpr char Hermanos[] =
+    "SELECT CLAVE FROM @TABLA WHERE PADRE IS (SELECT PADRE FROM @TABLA WHERE CLAVE=?1) ORDER BY Orden, CLAVE";
 inline constexpr char PonOrden[] = "UPDATE @TABLA SET Orden=?2 WHERE CLAVE=?1";
 inline constexpr char CopiaFila[] = "INSERT INTO @TABLA(DATOS) SELECT DATOS FROM @TABLA WHERE CLAVE=?1";
 inline constexpr char MueveFila[] = R"(
@@ -221,8 +216,8 @@ inline constexpr char T_Calidades[] = R"(
 inline constexpr char T_Referencias[] =
     "SELECT IdCalidad, Calidad, Texto FROM @Calidades WHERE Calidad IS NOT NULL ORDER BY Calidad";
 inline constexpr char T_CalidadesI[] = R"(
-    SELECT rowid, iif(Letra='#', EXISTS(SELECT 1 FROM @Calidades), EXISTS(SELECT 1 FROM @Calidades WHERE
-      substr(Calidad,1,1)=Letra)) AS Contenido, Letra, Huecos, Texto
+    SELECT rowid, EXISTS(SELECT 1 FROM @Calidades WHERE Letra='#' OR substr(Calidad,1,1)=Letra) AS Contenido,
+      Letra, Huecos, Texto
     FROM @CalidadesIndices
     ORDER BY Letra)";
 inline constexpr char P_T_Claves[] = R"(
@@ -238,8 +233,7 @@ inline constexpr char G_T_Claves[] = R"(
       (SELECT Letra='#' OR substr(Clave,1,1)=Letra FROM @ClavesIndices i WHERE i.rowid=?1)
     ORDER BY IdClave)";
 inline constexpr char T_ClavesI[] = R"(
-    SELECT rowid, iif(Letra='#', EXISTS(SELECT 1 FROM @Claves), EXISTS(SELECT 1 FROM @Claves WHERE
-      substr(Clave,1,1)=Letra)) AS Contenido, Letra, Texto
+    SELECT rowid, EXISTS(SELECT 1 FROM @Claves WHERE Letra='#' OR substr(Clave,1,1)=Letra) AS Contenido, Letra, Texto
     FROM @ClavesIndices
     ORDER BY Letra)";
 inline constexpr char T_ClavesDesc[] = R"(
@@ -280,11 +274,8 @@ inline constexpr char T_PartidasMedi[] = R"(
     ORDER BY Indice IS NULL, Indice, OrdenE, OrdenP, OrdenR, OrdenF, IdParamento, IdObjeto, IdLinea)";
 inline constexpr char T_Datos_Generales[] = "SELECT 1, * FROM $DatosGeneralesV";
 inline constexpr char T_Asignaciones[] = "SELECT * FROM @Asignaciones ORDER BY IdAsignacion";
-inline constexpr char UbicacionCal[] = R"(
-    SELECT 2*Id+Objeto, Ubicacion
-    FROM @Ubicaciones
-    WHERE IdCalidad=?1
-    ORDER BY Objeto, Id)";
+inline constexpr char UbicacionCal[] =
+    "SELECT 2*Id+Objeto, Ubicacion FROM @Ubicaciones WHERE IdCalidad=?1 ORDER BY Objeto, Id";
 inline constexpr char UbicacionClave[] = R"(
     SELECT 2*Id+Objeto, u.Calidad, Ubicacion
     FROM @Ubicaciones u JOIN @Calidades q USING(IdCalidad)

@@ -91,78 +91,67 @@ auto unico(Lado lado, const char *campo, const char *busca) {
 }
 
 Lista edificios() {
-    Lista list{"T_Edificios",
-               proyecto,
-               sql::T_Edificios,
-               {columna("TextoCorto", "Edificio"), columna("Unidades", "Ud.", Formato::Entero),
-                columna("Texto", "Descripcion"), columna("Presup", "", Formato::Presupuesto, fija)}};
+    Lista list{"T_Edificios", proyecto, sql::T_Edificios};
+    list.columnas = {columna("TextoCorto", "Edificio"), columna("Unidades", "Ud.", Formato::Entero),
+                     columna("Texto", "Descripcion"), columna("Presup", "", Formato::Presupuesto, fija)};
     return editable<Edificio>(list, nullptr, GuardaEdificio);
 }
 
 Lista plantas() {
-    Lista list{"T_Plantas",
-               proyecto,
-               sql::T_Plantas,
-               {columna("TextoCorto", "Planta"), columna("Unidades", "Ud.", Formato::Entero),
-                columna("Al", "Al.", Formato::Longitud), columna("Texto", "Descripcion"),
-                columna("Presup", "", Formato::Presupuesto, fija)}};
+    Lista list{"T_Plantas", proyecto, sql::T_Plantas};
+    list.columnas = {columna("TextoCorto", "Planta"), columna("Unidades", "Ud.", Formato::Entero),
+                     columna("Al", "Al.", Formato::Longitud), columna("Texto", "Descripcion"),
+                     columna("Presup", "", Formato::Presupuesto, fija)};
     return editable<Planta>(list, "IdEdificio", GuardaPlanta);
 }
 
 Lista recintos() {
-    Lista list{"T_Recintos",
-               proyecto,
-               sql::T_Recintos,
-               {columna("TextoCorto", "Recinto"), columna("Unidades", "Ud.", Formato::Entero),
-                columna("Superficie", "Superf.", Formato::Numero), columna("Al", "Al.", Formato::Longitud),
-                columna("Texto", "Descripcion"), columna("Presup", "", Formato::Presupuesto, fija)}};
+    Lista list{"T_Recintos", proyecto, sql::T_Recintos};
+    list.columnas = {columna("TextoCorto", "Recinto"),
+                     columna("Unidades", "Ud.", Formato::Entero),
+                     columna("Superficie", "Superf.", Formato::Numero),
+                     columna("Al", "Al.", Formato::Longitud),
+                     columna("Texto", "Descripcion"),
+                     columna("Presup", "", Formato::Presupuesto, fija)};
     return editable<Recinto>(list, "IdPlanta", GuardaRecinto);
 }
 
 Lista paramentos() {
-    Lista list{"T_Paramentos", proyecto, sql::T_Paramentos,
-               con(con({columna("TextoCorto", "Paramento"), columna("Calidad", "Ref.", Formato::Codigo),
-                        columna("Unidades", "Ud.", Formato::Numero)},
-                       medidas()),
-                   {columna("Texto", "Descripcion"), columna("Presup", "", Formato::Presupuesto, fija)})};
+    Lista list{"T_Paramentos", proyecto, sql::T_Paramentos};
+    list.columnas = con(con({columna("TextoCorto", "Paramento"), columna("Calidad", "Ref.", Formato::Codigo),
+                             columna("Unidades", "Ud.", Formato::Numero)},
+                            medidas()),
+                        {columna("Texto", "Descripcion"), columna("Presup", "", Formato::Presupuesto, fija)});
     return editable<Paramento>(list, "IdRecinto", GuardaParamento);
 }
 
 Lista objetos(const char *name, const char *query, const char *parent) {
-    Lista list{name,
-               proyecto,
-               query,
-               {columna("Unidades", "Ud.", Formato::Numero), columna("Calidad", "Ref.", Formato::Codigo),
-                columna("Texto", "Descripcion"), columna("Presup", "", Formato::Presupuesto, fija)}};
+    Lista list{name, proyecto, query};
+    list.columnas = {columna("Unidades", "Ud.", Formato::Numero), columna("Calidad", "Ref.", Formato::Codigo),
+                     columna("Texto", "Descripcion"), columna("Presup", "", Formato::Presupuesto, fija)};
     return editable<Objeto>(list, parent, GuardaObjeto);
 }
 
 Lista recintosTipo() {
-    Lista list{"G_T_Recintos",
-               general,
-               sql::G_T_Recintos,
-               {columna("TextoCorto", "Recinto"), columna("Texto", "Descripcion"),
-                columna("CalidadV", "Vertical", Formato::Codigo), columna("CalidadS", "Suelo", Formato::Codigo),
-                columna("CalidadT", "Techo", Formato::Codigo)}};
+    Lista list{"G_T_Recintos", general, sql::G_T_Recintos};
+    list.columnas = {columna("TextoCorto", "Recinto"), columna("Texto", "Descripcion"),
+                     columna("CalidadV", "Vertical", Formato::Codigo), columna("CalidadS", "Suelo", Formato::Codigo),
+                     columna("CalidadT", "Techo", Formato::Codigo)};
     return editable<Recinto>(list, nullptr, GuardaRecintoTipo);
 }
 
 Lista objetosTipo() {
-    Lista list{"G_T_ObjetosRe",
-               general,
-               sql::T_ObjetosRe,
-               {columna("Unidades", "Ud.", Formato::Numero), columna("Calidad", "Ref.", Formato::Codigo),
-                columna("Texto", "Descripcion")}};
+    Lista list{"G_T_ObjetosRe", general, sql::T_ObjetosRe};
+    list.columnas = {columna("Unidades", "Ud.", Formato::Numero), columna("Calidad", "Ref.", Formato::Codigo),
+                     columna("Texto", "Descripcion")};
     return editable<Objeto>(list, "IdRecinto", GuardaObjetoTipo);
 }
 
 // The letters themselves stand; their texts and what they mean can be changed.
 Lista letras(const char *name, Lado lado, const char *query, bool openings) {
-    Lista list{name,
-               lado,
-               query,
-               {columna("Contenido", "···", Formato::Casilla, fija),
-                columna("Letra", openings ? "Letra" : "Id.", Formato::Codigo, fija)}};
+    Lista list{name, lado, query};
+    list.columnas = {columna("Contenido", "···", Formato::Casilla, fija),
+                     columna("Letra", openings ? "Letra" : "Id.", Formato::Codigo, fija)};
     if (openings) list.columnas.push_back(columna("Huecos", "H.", Formato::Casilla));
     list.columnas.push_back(columna("Texto", "Texto"));
     list.cambia = [=](Base &base, qint64 id, const char *field, const QVariant &value) {
@@ -192,12 +181,12 @@ bool seQuiereUnir(Base &base, const Calidad &before, const QString &codigo, cons
 }
 
 Lista calidades(const Pregunta &ask) {
-    Lista list{"P_T_Calidades", proyecto, sql::T_Calidades,
-               con(con({columna("Calidad", "Ref.", Formato::Codigo), columna("Clave", "Calidad", Formato::Codigo),
-                        columna("Inferior", "Inf.", Formato::Longitud)},
-                       medidas()),
-                   {columna("Texto", "Descripcion"), columna("Medicioncalidad", "Medición", Formato::Numero, fija),
-                    columna("TotalCalidad", "Presupuesto", Formato::Presupuesto, fija)})};
+    Lista list{"P_T_Calidades", proyecto, sql::T_Calidades};
+    list.columnas = con(con({columna("Calidad", "Ref.", Formato::Codigo), columna("Clave", "Calidad", Formato::Codigo),
+                             columna("Inferior", "Inf.", Formato::Longitud)},
+                            medidas()),
+                        {columna("Texto", "Descripcion"), columna("Medicioncalidad", "Medición", Formato::Numero, fija),
+                         columna("TotalCalidad", "Presupuesto", Formato::Presupuesto, fija)});
     list.crea = [&ask](Base &base, qint64, const Valores &values) -> qint64 {
         const Calidad row = filaCon<Calidad>(values);
         if (row.Codigo.trimmed().isEmpty() && row.Clave.trimmed().isEmpty()) return 0;
@@ -234,12 +223,12 @@ Lista claves(const char *name, Lado lado, const char *query, const QString &actu
 }
 
 Lista clavesDesc(const char *name, Lado lado) {
-    Lista list{name, lado, sql::T_ClavesDesc,
-               con({columna("Referencia", "Partida", Formato::Codigo), columna("Unidad", "Um."),
-                    columna("TextoResumido", "Descripción"), columna("Texto", "Tx.", Formato::Memo),
-                    columna("HuecosTotal", "Hu.", Formato::Numero), columna("HuecosPtje", "%Hu.", Formato::Entero),
-                    columna("Inferior", "Inf.", Formato::Longitud), columna("Ud", "Ud.", Formato::Numero)},
-                   medidas())};
+    Lista list{name, lado, sql::T_ClavesDesc};
+    list.columnas = con({columna("Referencia", "Partida", Formato::Codigo), columna("Unidad", "Um."),
+                         columna("TextoResumido", "Descripción"), columna("Texto", "Tx.", Formato::Memo),
+                         columna("HuecosTotal", "Hu.", Formato::Numero), columna("HuecosPtje", "%Hu.", Formato::Entero),
+                         columna("Inferior", "Inf.", Formato::Longitud), columna("Ud", "Ud.", Formato::Numero)},
+                        medidas());
     list = editable<ClaveDesc>(list, "IdClave",
                                [=](Base &base, const ClaveDesc &row) { return GuardaClaveDesc(base, lado, row); });
     list.crea = [line = list.crea](Base &base, qint64 clave, const Valores &values) {
@@ -266,14 +255,13 @@ void conPresupuesto(Lista &list, Ajusta ajusta) {
 }
 
 Lista capitulos() {
-    Lista list{"P_T_Capitulos",
-               proyecto,
-               sql::P_T_Capitulos,
-               {columna("Referencia", "Capítulo", Formato::Codigo), columna("Texto", "Descripción"),
-                columna("Ppto1", "Presupuesto 1", Formato::Presupuesto, fija),
-                columna("Ptje1", "%", Formato::Porcentaje, fija),
-                columna("Ppto2", "Presupuesto 2", Formato::Presupuesto),
-                columna("Ptje2", "%", Formato::Porcentaje, fija)}};
+    Lista list{"P_T_Capitulos", proyecto, sql::P_T_Capitulos};
+    list.columnas = {columna("Referencia", "Capítulo", Formato::Codigo),
+                     columna("Texto", "Descripción"),
+                     columna("Ppto1", "Presupuesto 1", Formato::Presupuesto, fija),
+                     columna("Ptje1", "%", Formato::Porcentaje, fija),
+                     columna("Ppto2", "Presupuesto 2", Formato::Presupuesto),
+                     columna("Ptje2", "%", Formato::Porcentaje, fija)};
     list = editable<Capitulo>(list);
     list.sePuedeBorrar = [](Base &base, qint64 id) { return SePuedeBorrarCapitulo(base, proyecto, id); };
     list.impide = unico(proyecto, "Referencia", sql::CapituloPorReferencia);
@@ -282,11 +270,9 @@ Lista capitulos() {
 }
 
 Lista capitulosGenerales() {
-    Lista list{"G_T_Capitulos",
-               general,
-               sql::G_T_Capitulos,
-               {columna("CapituloProyecto", "CP", Formato::Casilla), columna("Referencia", "SubCap.", Formato::Codigo),
-                columna("Texto", "Descripción")}};
+    Lista list{"G_T_Capitulos", general, sql::G_T_Capitulos};
+    list.columnas = {columna("CapituloProyecto", "CP", Formato::Casilla),
+                     columna("Referencia", "SubCap.", Formato::Codigo), columna("Texto", "Descripción")};
     list = editable<Capitulo>(list, "IdPadre");
     list.sePuedeBorrar = [](Base &base, qint64 id) { return SePuedeBorrarCapitulo(base, general, id); };
     list.impide = unico(general, "Referencia", sql::CapituloPorReferencia);
@@ -294,12 +280,10 @@ Lista capitulosGenerales() {
 }
 
 Lista partidas(const char *name, Lado lado, const char *query) {
-    Lista list{name,
-               lado,
-               query,
-               {columna("Referencia", "Partida", Formato::Codigo), columna("Unidad", "Um."),
-                columna("TextoResumido", "Descripción"), columna("Texto", "Tx.", Formato::Memo),
-                columna("Precio1", lado == general ? "Precio" : "Precio 1", Formato::Precio)}};
+    Lista list{name, lado, query};
+    list.columnas = {columna("Referencia", "Partida", Formato::Codigo), columna("Unidad", "Um."),
+                     columna("TextoResumido", "Descripción"), columna("Texto", "Tx.", Formato::Memo),
+                     columna("Precio1", lado == general ? "Precio" : "Precio 1", Formato::Precio)};
     if (lado == proyecto)
         list.columnas = con(list.columnas, {columna("TotalMedicion", "Medición", Formato::Numero, fija),
                                             columna("Ppto1", "Presupuesto 1", Formato::Presupuesto, fija),
@@ -321,11 +305,9 @@ Lista lineas() {
 }
 
 Lista datosGenerales() {
-    Lista list{"T_Datos_Generales",
-               proyecto,
-               sql::T_Datos_Generales,
-               {columna("Ppto1", "Presupuesto 1", Formato::Presupuesto, fija),
-                columna("Ppto2", "Presupuesto 2", Formato::Presupuesto)}};
+    Lista list{"T_Datos_Generales", proyecto, sql::T_Datos_Generales};
+    list.columnas = {columna("Ppto1", "Presupuesto 1", Formato::Presupuesto, fija),
+                     columna("Ppto2", "Presupuesto 2", Formato::Presupuesto)};
     list = editable<DatosGenerales>(list);
     list.crea = {};
     list.borra = {};
@@ -334,13 +316,11 @@ Lista datosGenerales() {
 }
 
 Lista asignaciones() {
-    Lista list{"T_Asignaciones",
-               proyecto,
-               sql::T_Asignaciones,
-               {columna("Calidad", "Referencia", Formato::Codigo),
-                columna("Elemento", "Elemento", Formato::Texto, fija), columna("Color", "Color", Formato::Eleccion),
-                columna("Capa", "Capa", Formato::Eleccion), columna("TipoLin", "Tipo de línea", Formato::Eleccion),
-                columna("Grueso", "Grueso", Formato::Eleccion)}};
+    Lista list{"T_Asignaciones", proyecto, sql::T_Asignaciones};
+    list.columnas = {
+        columna("Calidad", "Referencia", Formato::Codigo),      columna("Elemento", "Elemento", Formato::Texto, fija),
+        columna("Color", "Color", Formato::Eleccion),           columna("Capa", "Capa", Formato::Eleccion),
+        columna("TipoLin", "Tipo de línea", Formato::Eleccion), columna("Grueso", "Grueso", Formato::Eleccion)};
     list = editable<Asignacion>(list);
     list.crea = {}; // they come from the tree of elements
     return list;
