@@ -1,6 +1,8 @@
 #include "ficheros.h"
 
+#include <QFile>
 #include <QFileInfo>
+#include <QScopeGuard>
 #include <QStringList>
 #include <filesystem>
 #include <sqlite3.h>
@@ -8,8 +10,6 @@
 namespace medicion {
 
 namespace {
-
-namespace fs = std::filesystem;
 
 constexpr char tablas[] =
 #include "esquema.sql"
@@ -27,28 +27,16 @@ WITH RECURSIVE letras(n) AS (SELECT 64 UNION ALL SELECT n+1 FROM letras WHERE n<
 INSERT OR IGNORE INTO ClavesIndices(Letra) SELECT Letra FROM CalidadesIndices;
 )sql";
 
-fs::path ruta(const QString &name) {
-    return fs::path(name.toStdU16String());
-}
-bool existe(const QString &name) {
-    return QFileInfo::exists(name);
-}
-
-void borra(const QString &name) {
-    std::error_code ignored;
-    fs::remove(ruta(name), ignored);
-}
-
 // What an interrupted program left of its last change would spoil another file of that name.
 void borraDiario(const QString &fichero) {
     for (const char *ending : {"-journal", "-wal", "-shm"})
-        borra(fichero + QLatin1String(ending));
+        QFile::remove(fichero + QLatin1String(ending));
 }
 
 // Takes the place of what is there, in one step.
 void renombra(const QString &from, const QString &to) {
     std::error_code error;
-    fs::rename(ruta(from), ruta(to), error);
+    std::filesystem::rename(from.toStdU16String(), to.toStdU16String(), error);
     if (error) throw ErrorBase(ErrorBase::Causa::SinPermiso, to + ": " + QString::fromStdString(error.message()));
 }
 
@@ -152,33 +140,41 @@ void monta(sqlite3 *db, sqlite3 *origen, Filas cuales = Filas::Todas) {
 }
 
 void construye(const QString &pedido, sqlite3 *origen, Filas cuales = Filas::Todas) {
-    const QString destino = FicheroReal(pedido);
-    const QString nuevo = destino + QStringLiteral(".nuevo");
-    borra(nuevo);
+    const QString destino = FicheroReal(pedido), nuevo = destino + QStringLiteral(".nuevo");
+    QFile::remove(nuevo);
     borraDiario(nuevo);
-    try {
-        {
-            const Conexion to = AbreConexion(nuevo, Modo::Crea);
-            EjecutaGuion(to.get(), "PRAGMA journal_mode=MEMORY; BEGIN");
-            monta(to.get(), origen, cuales);
-            EjecutaGuion(to.get(), "COMMIT");
-        }
-        Reemplaza(destino, nuevo);
-    } catch (...) {
-        borra(nuevo);
-        throw;
+    const auto remove = qScopeGuard([&] { QFile::remove(nuevo); });
+    {
+        const Conexion to = AbreConexion(nuevo, Modo::Crea);
+        EjecutaGuion(to.get(), "PRAGMA journal_mode=MEMORY; BEGIN");
+        monta(to.get(), origen, cuales);
+        EjecutaGuion(to.get(), "COMMIT");
     }
+    Reemplaza(destino, nuevo);
+}
+
+void copia(const QString &origen, const QString &destino, Filas cuales) {
+    const Conexion from = AbreConexion(origen, Modo::SoloLee);
+    sqlite3_db_config(from.get(), SQLITE_DBCONFIG_ENABLE_VIEW, 0, nullptr);
+    sqlite3_db_config(from.get(), SQLITE_DBCONFIG_ENABLE_TRIGGER, 0, nullptr);
+    if (cuales == Filas::LasLegibles) { // also of a file that was cut short, which SQLite refuses otherwise
+        sqlite3_db_config(from.get(), SQLITE_DBCONFIG_DEFENSIVE, 0, nullptr);
+        EjecutaGuion(from.get(), "PRAGMA writable_schema=ON");
+    }
+    for (const char *needed : {"Edificios", "Capitulos", "Partidas"}) // an empty file is a valid database, too
+        if (columnas(from.get(), QLatin1String(needed)).isEmpty()) throw ErrorBase(ErrorBase::Causa::NoEsBase, origen);
+    construye(destino, from.get(), cuales);
 }
 
 // What was to become the working file, from a program that was killed. One that runs holds it.
 void borraAbandonado(const QString &nuevo) {
-    if (!existe(nuevo)) return;
+    if (!QFile::exists(nuevo)) return;
     try {
         EjecutaGuion(AbreConexion(nuevo, Modo::Escribe).get(), "BEGIN IMMEDIATE");
     } catch (const ErrorBase &error) {
         if (error.causa == ErrorBase::Causa::EnUso) return;
     }
-    borra(nuevo);
+    QFile::remove(nuevo);
 }
 
 QString anterior(const QString &trabajo) {
@@ -196,23 +192,6 @@ QString esquemaDe(sqlite3 *db) {
 void CreaBase(const QString &fichero) {
     construye(fichero, nullptr);
 }
-
-namespace {
-
-void copia(const QString &origen, const QString &destino, Filas cuales) {
-    const Conexion from = AbreConexion(origen, Modo::SoloLee);
-    sqlite3_db_config(from.get(), SQLITE_DBCONFIG_ENABLE_VIEW, 0, nullptr);
-    sqlite3_db_config(from.get(), SQLITE_DBCONFIG_ENABLE_TRIGGER, 0, nullptr);
-    if (cuales == Filas::LasLegibles) { // also of a file that was cut short, which SQLite refuses otherwise
-        sqlite3_db_config(from.get(), SQLITE_DBCONFIG_DEFENSIVE, 0, nullptr);
-        EjecutaGuion(from.get(), "PRAGMA writable_schema=ON");
-    }
-    for (const char *needed : {"Edificios", "Capitulos", "Partidas"}) // an empty file is a valid database, too
-        if (columnas(from.get(), QLatin1String(needed)).isEmpty()) throw ErrorBase(ErrorBase::Causa::NoEsBase, origen);
-    construye(destino, from.get(), cuales);
-}
-
-} // namespace
 
 void CopiaBase(const QString &origen, const QString &destino) {
     if (QFileInfo(origen) == QFileInfo(destino)) throw ErrorBase(ErrorBase::Causa::EnUso, destino);
@@ -278,7 +257,7 @@ void Pon(const QString &trabajo, const QString &nuevo) {
 }
 
 void Confirma(const QString &trabajo) {
-    borra(anterior(trabajo));
+    QFile::remove(anterior(trabajo));
 }
 
 void Aparta(const QString &trabajo, const QString &nombre) {
@@ -286,7 +265,7 @@ void Aparta(const QString &trabajo, const QString &nombre) {
 }
 
 void Vuelve(const QString &trabajo) {
-    if (!existe(anterior(trabajo))) return;
+    if (!QFile::exists(anterior(trabajo))) return;
     borraDiario(trabajo);
     renombra(anterior(trabajo), trabajo);
 }
@@ -295,7 +274,7 @@ void Recupera(const QString &trabajo) {
     for (const char *unfinished : {".leido", ".leido.leyendo", ".abierto", ".vacio", ".copia"})
         for (const char *ending : {"", ".nuevo"})
             borraAbandonado(trabajo + QLatin1String(unfinished) + QLatin1String(ending));
-    if (!existe(anterior(trabajo))) return;
+    if (!QFile::exists(anterior(trabajo))) return;
     if (TieneEsquema(trabajo))
         Confirma(trabajo);
     else
