@@ -20,6 +20,23 @@ int decimales(Formato formato, double valor) {
     return formato == Formato::Entero && valor == std::floor(valor) ? 0 : 2;
 }
 
+Leido numeroDe(const QString &texto, Formato formato) {
+    switch (formato) {
+    case Formato::Entero: {
+        const Leido numero = LeeNumeroDecimal(texto);
+        return numero && *numero == std::floor(*numero) ? numero : Leido();
+    }
+    case Formato::Longitud:
+        if (const Leido pulgadas = LeePiesPulgadas(texto)) return *pulgadas * FactoresUnidad[PiesYPulgadas];
+        return LeeNumeroDecimal(texto);
+    case Formato::Precio:
+    case Formato::Presupuesto:
+        return LeeNumeroDecimal(SinUnidad(texto, "€"));
+    default:
+        return LeeNumeroDecimal(texto);
+    }
+}
+
 } // namespace
 
 QString TextoDe(const QVariant &valor, Formato formato) {
@@ -34,29 +51,6 @@ QString TextoParaEditar(const QVariant &valor, Formato formato) {
     if (valor.isNull() || !EsNumero(formato)) return valor.toString();
     return QString::number(valor.toDouble(), 'g', 12).replace('.', ',');
 }
-
-namespace {
-
-Leido numeroDe(const QString &texto, Formato formato) {
-    switch (formato) {
-    case Formato::Entero: {
-        const Leido numero = LeeNumeroDecimal(texto);
-        return numero && *numero == std::floor(*numero) ? numero : Leido();
-    }
-    case Formato::Longitud:
-        if (const Leido pulgadas = LeePiesPulgadas(texto)) return *pulgadas * FactoresUnidad[PiesYPulgadas];
-        return LeeNumeroDecimal(texto);
-    case Formato::Porcentaje:
-        return LeeNumeroDecimal(SinUnidad(texto, "%"));
-    case Formato::Precio:
-    case Formato::Presupuesto:
-        return LeeNumeroDecimal(SinUnidad(texto, "€"));
-    default:
-        return LeeNumeroDecimal(texto);
-    }
-}
-
-} // namespace
 
 QVariant ValorDe(const QString &tecleado, Formato formato, const QVariant &antes) {
     const QString texto = tecleado.trimmed();
