@@ -18,10 +18,26 @@ namespace {
 
 constexpr Lado proyecto = Lado::Proyecto;
 
-constexpr std::pair<Medida DatosGenerales::*, Longitud Ajustes::*> alturas[] = {
-    {&DatosGenerales::Ccd1, &Ajustes::AlturaGeneral},   {&DatosGenerales::Ccd2, &Ajustes::AlturaPuertas},
-    {&DatosGenerales::Ccn1, &Ajustes::AlturaVentanas},  {&DatosGenerales::Ccn2, &Ajustes::AlturaAntepecho},
-    {&DatosGenerales::Ppt2A, &Ajustes::AlturaArmarios}, {&DatosGenerales::Ppt2E, &Ajustes::AlturaInferiorArmarios}};
+using Formulario = Ui::FDProyecto;
+
+constexpr std::pair<QLineEdit * Formulario::*, QString DatosGenerales::*> textos[] = {
+    {&Formulario::Edautor, &DatosGenerales::Autor},
+    {&Formulario::Edtipoautor, &DatosGenerales::TipoAutor},
+    {&Formulario::Edproyecto, &DatosGenerales::Proyecto},
+    {&Formulario::Edsituacion, &DatosGenerales::Situacion},
+    {&Formulario::Edpropiedad, &DatosGenerales::Propiedad}};
+
+struct Altura {
+    QLineEdit *Formulario::*campo;
+    Medida DatosGenerales::*dato;
+    Longitud Ajustes::*ajuste;
+};
+constexpr Altura alturas[] = {{&Formulario::EdAplanta, &DatosGenerales::Ccd1, &Ajustes::AlturaGeneral},
+                              {&Formulario::EdApuerta, &DatosGenerales::Ccd2, &Ajustes::AlturaPuertas},
+                              {&Formulario::EdAventana, &DatosGenerales::Ccn1, &Ajustes::AlturaVentanas},
+                              {&Formulario::EdAantepecho, &DatosGenerales::Ccn2, &Ajustes::AlturaAntepecho},
+                              {&Formulario::EdAarmario, &DatosGenerales::Ppt2A, &Ajustes::AlturaArmarios},
+                              {&Formulario::EdAinfarmario, &DatosGenerales::Ppt2E, &Ajustes::AlturaInferiorArmarios}};
 
 Longitud altura(const Medida &metros, const Longitud &sinElla) {
     return metros ? Longitud::deMetros(*metros) : sinElla;
@@ -29,24 +45,17 @@ Longitud altura(const Medida &metros, const Longitud &sinElla) {
 
 struct Dialogo : QDialog {
     const SegunModelo medidas;
-    Ui::FDProyecto ui;
-    const std::array<std::pair<QLineEdit *, QString DatosGenerales::*>, 5> textos;
-    const std::array<QLineEdit *, 6> numeros;
+    Formulario ui;
 
-    explicit Dialogo(const DatosGenerales &datos)
-        : QDialog(FIni), ui(prepara(*this)), textos{{{ui.Edautor, &DatosGenerales::Autor},
-                                                     {ui.Edtipoautor, &DatosGenerales::TipoAutor},
-                                                     {ui.Edproyecto, &DatosGenerales::Proyecto},
-                                                     {ui.Edsituacion, &DatosGenerales::Situacion},
-                                                     {ui.Edpropiedad, &DatosGenerales::Propiedad}}},
-          numeros{ui.EdAplanta, ui.EdApuerta, ui.EdAventana, ui.EdAantepecho, ui.EdAarmario, ui.EdAinfarmario} {
+    explicit Dialogo(const DatosGenerales &datos) : QDialog(FIni) {
+        ui.setupUi(this);
         PreparaDialogo(*this);
         PreparaLongitudes(*this);
         for (const auto &[campo, texto] : textos)
-            campo->setText(datos.*texto);
-        for (std::size_t i = 0; i < numeros.size(); ++i) {
-            new ComaDecimal(*numeros[i]);
-            PonValorControl(numeros[i], true, altura(datos.*alturas[i].first, ajustes.*alturas[i].second));
+            (ui.*campo)->setText(datos.*texto);
+        for (const auto &[campo, dato, ajuste] : alturas) {
+            new ComaDecimal(*(ui.*campo));
+            PonValorControl(ui.*campo, true, altura(datos.*dato, ajustes.*ajuste));
         }
         for (QSpinBox *campo : {ui.Eddia, ui.Edmes}) {
             campo->setRange(0, 99);
@@ -64,18 +73,13 @@ struct Dialogo : QDialog {
 
     void guarda(DatosGenerales &datos) const {
         for (const auto &[campo, texto] : textos)
-            datos.*texto = campo->text();
-        for (std::size_t i = 0; i < numeros.size(); ++i)
-            datos.*alturas[i].first = Longitud(ValorControl(numeros[i])).enMetros();
+            datos.*texto = (ui.*campo)->text();
+        for (const auto &[campo, dato, ajuste] : alturas)
+            datos.*dato = Longitud(ValorControl(ui.*campo)).enMetros();
         datos.Fecha = QDate(ui.Edano->value(), ui.Edmes->value(), ui.Eddia->value()).toString(Qt::ISODate);
     }
 
 private:
-    static Ui::FDProyecto prepara(QDialog &dialogo) {
-        Ui::FDProyecto form;
-        form.setupUi(&dialogo);
-        return form;
-    }
     // The 31st of a shorter month is its last day. Fields that only refused it would keep the 3.
     void corrigeFecha() {
         ui.Edmes->setValue(std::min(ui.Edmes->value(), 12));
@@ -91,8 +95,8 @@ void IniciaDatosProyecto(Base &base) {
                          .Autor = ajustes.AutorMedicion,
                          .TipoAutor = ajustes.TipoAutor,
                          .Fecha = QDate::currentDate().toString(Qt::ISODate)};
-    for (const auto &[campo, ajuste] : alturas)
-        datos.*campo = (ajustes.*ajuste).enMetros();
+    for (const auto &[campo, dato, ajuste] : alturas)
+        datos.*dato = (ajustes.*ajuste).enMetros();
     EnTransaccion(base, [&] { Escribe(base, proyecto, datos); });
 }
 
@@ -104,8 +108,8 @@ bool EditaDatosProyecto(Base &base) {
     if (!EnTransaccion(base, [&] { Escribe(base, proyecto, datos); })) return false;
     ajustes.AutorMedicion = datos.Autor;
     ajustes.TipoAutor = datos.TipoAutor;
-    for (const auto &[campo, ajuste] : alturas)
-        ajustes.*ajuste = altura(datos.*campo, ajustes.*ajuste);
+    for (const auto &[campo, dato, ajuste] : alturas)
+        ajustes.*ajuste = altura(datos.*dato, ajustes.*ajuste);
     AlturaPlantaDefecto = ajustes.AlturaGeneral.enMetros();
     return true;
 }
