@@ -23,7 +23,8 @@ inline constexpr char ParamentosMarcados[] = R"(
     SELECT IdParamento, Unidades, IdCalidad, PresupCal, Lo, La, Al, Ax
     FROM @Paramentos
     WHERE IdParamento IN temp.MarcaParamentos OR IdCalidad IN temp.MarcaCalidades
-      OR IdParamento IN (SELECT IdParamento FROM @Objetos WHERE IdCalidad IN temp.MarcaCalidades)
+      OR IdParamento IN (SELECT IdParamento FROM @Objetos
+        WHERE IdObjeto IN temp.MarcaObjetos OR IdCalidad IN temp.MarcaCalidades)
     ORDER BY IdParamento)";
 inline constexpr char ObjetosDeParamento[] =
     "SELECT IdObjeto, Unidades, IdCalidad, Lo, Al FROM @Objetos WHERE IdParamento=?1 ORDER BY IdObjeto";
@@ -66,8 +67,12 @@ inline constexpr const char *UneCalidades[] = {
     UPDATE @Paramentos SET IdCalidad=?2, Calidad=(SELECT Calidad FROM @Calidades WHERE IdCalidad=?2)
     WHERE IdCalidad=?1)",
     "UPDATE @Objetos SET IdCalidad=?2, Calidad=(SELECT Calidad FROM @Calidades WHERE IdCalidad=?2) WHERE IdCalidad=?1"};
-inline constexpr char CalidadesDeBloque[] =
-    "SELECT IdCalidad, Calidad FROM @Objetos WHERE NombreBloque=?1 ORDER BY IdObjeto";
+// What the objects of a block are made of: as the last one that was measured, if that has a code or all are the same.
+inline constexpr char CalidadDeBloque[] = R"(
+    SELECT IdCalidad
+    FROM (SELECT max(IdObjeto), IdCalidad, Calidad, count(DISTINCT coalesce(IdCalidad,0)) AS Distintas
+      FROM @Objetos WHERE NombreBloque=?1)
+    WHERE Calidad IS NOT NULL OR Distintas=1)";
 
 // ---- Keys, items and chapters ---------------------------------------------------------------------------------------
 

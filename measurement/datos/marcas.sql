@@ -13,13 +13,11 @@ CREATE TEMP TRIGGER MarcaParamento AFTER UPDATE OF Unidades, Lo, La, Al, Ax, IdC
   WHEN (old.Unidades,old.Lo,old.La,old.Al,old.Ax,old.IdCalidad) IS NOT (new.Unidades,new.Lo,new.La,new.Al,new.Ax,new.IdCalidad)
   BEGIN INSERT OR IGNORE INTO MarcaParamentos VALUES(new.IdParamento); END;
 
--- A face deducts its openings.
+-- A face deducts its openings. By those that are marked it is found; by one that is gone it is not.
 CREATE TEMP TRIGGER MarcaObjetoNuevo AFTER INSERT ON main.Objetos BEGIN
-  INSERT OR IGNORE INTO MarcaObjetos VALUES(new.IdObjeto);
-  INSERT OR IGNORE INTO MarcaParamentos SELECT new.IdParamento WHERE new.IdParamento IS NOT NULL; END;
+  INSERT OR IGNORE INTO MarcaObjetos VALUES(new.IdObjeto); END;
 CREATE TEMP TRIGGER MarcaObjeto AFTER UPDATE OF Unidades, IdCalidad, IdParamento ON main.Objetos BEGIN
   INSERT OR IGNORE INTO MarcaObjetos VALUES(new.IdObjeto);
-  INSERT OR IGNORE INTO MarcaParamentos SELECT new.IdParamento WHERE new.IdParamento IS NOT NULL;
   INSERT OR IGNORE INTO MarcaParamentos SELECT old.IdParamento WHERE old.IdParamento IS NOT NULL; END;
 CREATE TEMP TRIGGER MarcaObjetoBorrado AFTER DELETE ON main.Objetos WHEN old.IdParamento IS NOT NULL BEGIN
   INSERT OR IGNORE INTO MarcaParamentos VALUES(old.IdParamento); END;

@@ -22,12 +22,10 @@ inline double Redondeados(double x) {
 
 // Those that prices are written with: two, and more only where they say something.
 inline int Decimales(double price) {
-    constexpr int most = 6;
-    const QString text = QString::number(price, 'f', most);
-    int count = most;
-    while (count > 2 && text[text.size() - 1 - (most - count)] == u'0')
-        --count;
-    return count;
+    QString text = QString::number(price, 'f', 6);
+    while (text.endsWith(u'0'))
+        text.chop(1);
+    return std::max(2, int(text.size() - text.indexOf(u'.')) - 1);
 }
 
 // What a measurement line adds to its item. A negative one takes off as much as the same positive one adds.

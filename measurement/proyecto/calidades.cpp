@@ -22,21 +22,6 @@ Calidad nuevaPara(Base &, const Objeto &object) {
     return {.Codigo = object.Calidad, .Texto = object.Texto, .Lo = object.Lo, .Al = object.Al};
 }
 
-// What the objects of a block are made of: as the last one that was measured, if that has a code.
-Enlace CalidadBloque(Base &base, const QString &block) {
-    Enlace found;
-    bool first = true;
-    for (Consulta query(base, proyecto, sql::CalidadesDeBloque, block); query.siguienteFila();) {
-        const Enlace next = query.valor<Enlace>(0);
-        const bool hasCode = !query.valor<QString>(1).isNull();
-        if (std::exchange(first, false) || hasCode)
-            found = next;
-        else if (next != found)
-            found = {};
-    }
-    return found;
-}
-
 } // namespace
 
 template <class Fila>
@@ -57,7 +42,9 @@ void PonCalidad(Base &base, Fila &row) {
     } else if (!before || before->Calidad.isNull()) { // else the code was cleared
         quality = Lee<Calidad>(base, proyecto, row.IdCalidad.value_or(0));
         if constexpr (std::is_same_v<Fila, Objeto>)
-            if (!quality) quality = Lee<Calidad>(base, proyecto, CalidadBloque(base, row.NombreBloque).value_or(0));
+            if (!quality)
+                quality =
+                    Lee<Calidad>(base, proyecto, Dato<qint64>(base, proyecto, sql::CalidadDeBloque, row.NombreBloque));
     }
     if (!quality) {
         quality = nuevaPara(base, row);
