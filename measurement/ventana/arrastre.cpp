@@ -32,9 +32,6 @@ std::optional<Nivel> nivelDeObjetos(QByteArrayView lista) {
 std::optional<Lado> ladoDePartidas(QByteArrayView lista) {
     return lugarEn<Lado>({"P_T_Partidas", "G_T_Partidas"}, lista);
 }
-std::optional<Lado> ladoDeClaves(QByteArrayView lista) {
-    return lugarEn<Lado>({"P_T_Claves", "G_T_Claves"}, lista);
-}
 
 QString a(bool copia, const QString &nombre) {
     return (copia ? Traduce("Copiar a") : Traduce("Mover a")) + ' ' + nombre;
@@ -70,28 +67,20 @@ std::optional<Llegada> llegaRama(Base &base, Listas &listas, Nivel suyo, qint64 
                                  const QString &nombre, bool copia) {
     Registros *const niveles[] = {&listas.T_Edificios, &listas.T_Plantas, &listas.T_Recintos, &listas.T_Paramentos};
     Registros &suya = *niveles[int(suyo)];
-    // What was dragged is the current row afterwards.
-    const auto lleva = [&base, &suya](const std::function<qint64()> &accion) {
-        qint64 llevada = 0;
-        if (!EnTransaccion(base, [&] { llevada = accion(); })) return false;
-        suya.irA(llevada);
-        return true;
-    };
-    if (int(suyo) == int(nivel) + 1)
-        return Llegada{a(copia, nombre), [=, &base] {
-                           return lleva([&] {
-                               if (copia) return Copia(base, suyo, id, sobre);
-                               Mueve(base, suyo, id, sobre);
-                               return id;
-                           });
-                       }};
-    if (suyo != nivel || (!copia && id == sobre)) return {};
-    return Llegada{aqui(copia), [=, &base, padre = suya.padre()] {
-                       return lleva([&] {
-                           const qint64 cual = copia ? Copia(base, nivel, id, padre) : id;
-                           Reordena(base, nivel, cual, sobre);
-                           return cual;
+    const bool debajo = int(suyo) == int(nivel) + 1;
+    if (!debajo && (suyo != nivel || (!copia && id == sobre))) return {};
+    const qint64 padre = debajo ? sobre : suya.padre();
+    return Llegada{debajo ? a(copia, nombre) : aqui(copia), [=, &base, &suya] {
+                       qint64 llevada = id;
+                       const bool hecho = EnTransaccion(base, [&] {
+                           if (copia)
+                               llevada = Copia(base, suyo, id, padre);
+                           else if (debajo)
+                               Mueve(base, suyo, id, padre);
+                           if (!debajo) Reordena(base, suyo, llevada, sobre);
                        });
+                       if (hecho) suya.irA(llevada);
+                       return hecho;
                    }};
 }
 
@@ -152,7 +141,7 @@ std::optional<Llegada> enCalidades(Base &base, Listas &listas, int fila, const Q
     QString codigo;
     if (origen == "P_T_Calidades" && id != calidad)
         codigo = Lee<Calidad>(base, proyecto, id).value_or(Calidad()).Clave;
-    else if (const auto lado = ladoDeClaves(origen))
+    else if (const auto lado = lugarEn<Lado>({"P_T_Claves", "G_T_Claves"}, origen))
         codigo = Lee<Clave>(base, *lado, id).value_or(Clave()).Codigo;
     if (codigo.isEmpty()) return {};
     return Llegada{texto, [=, &base, &listas] {
