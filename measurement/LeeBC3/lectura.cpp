@@ -188,13 +188,12 @@ private:
             if (modo == ModoLectura::SoloPrecios) return;
             item = &partidas.nueva({.Referencia = code});
         }
-        const bool isNew = !partidas.estaba(*item);
-        if (isNew || modo == ModoLectura::Todo) {
+        if (seCambia(partidas, *item)) {
             ponSiHay(item->Unidad, junto(record.campo(2)));
             ponSiHay(item->TextoResumido, summary);
             ponSiHay(item->Tipo, archivo.texto(record.campo(6)));
         }
-        if (isNew || modo != ModoLectura::SoloNuevos) {
+        if (!partidas.estaba(*item) || modo != ModoLectura::SoloNuevos) {
             QByteArrayView prices = record.campo(4);
             if (const Medida price = Numero(Corta(prices, '\\'))) item->Precio1 = price;
             partidas.cambia(*item);
@@ -296,7 +295,7 @@ private:
         if (!item) {
             if (modo == ModoLectura::SoloPrecios || code.size() > 10) return;
             item = &partidas.nueva({.Referencia = code});
-        } else if (modo != ModoLectura::Todo && partidas.estaba(*item))
+        } else if (!seCambia(partidas, *item))
             return;
         textos.insert(partidas.cambia(*item).IdPartida, record.campo(2));
     }
