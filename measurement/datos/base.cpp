@@ -166,7 +166,6 @@ void Base::sustituye(Lado lado, const QString &nuevo) {
         relevo::Pon(trabajo, nuevo);
         abre();
     } catch (...) {
-        cierra();
         relevo::Vuelve(trabajo);
         abre();
         emit cambiada();
@@ -230,20 +229,6 @@ void Consulta::liga(int n, const QString &value) {
     if (value.isNull()) return;
     const QByteArray text = value.toUtf8();
     Comprueba(base.conexion(), sqlite3_bind_text(sentencia, n, text.constData(), int(text.size()), SQLITE_TRANSIENT));
-}
-void Consulta::liga(int n, const QVariant &value) {
-    switch (value.typeId()) {
-    case QMetaType::UnknownType:
-        return;
-    case QMetaType::Bool:
-    case QMetaType::Int:
-    case QMetaType::LongLong:
-        return liga(n, value.toLongLong());
-    case QMetaType::Double:
-        return liga(n, value.toDouble());
-    default:
-        return liga(n, value.toString());
-    }
 }
 
 int Consulta::columnas() const {

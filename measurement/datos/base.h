@@ -117,7 +117,6 @@ public:
     void liga(int n, double value);
     void liga(int n, const QString &value); // a null one is Null
     void liga(int n, const char *value) { liga(n, QString::fromUtf8(value)); }
-    void liga(int n, const QVariant &value);
     template <class T>
     void liga(int n, const std::optional<T> &value) {
         if (value) liga(n, *value); // else it stays Null

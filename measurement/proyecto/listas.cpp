@@ -159,7 +159,8 @@ Lista letras(const char *name, Lado lado, const char *query, bool openings) {
             if (QByteArrayView(field) == "Huecos")
                 Ejecuta(base, lado, sql::PonHuecosLetra, id, value.toBool());
             else
-                Ejecuta(base, lado, openings ? sql::PonTextoLetraCalidad : sql::PonTextoLetraClave, id, value);
+                Ejecuta(base, lado, openings ? sql::PonTextoLetraCalidad : sql::PonTextoLetraClave, id,
+                        value.toString());
         });
     };
     return list;
