@@ -21,20 +21,12 @@ int decimales(Formato formato, double valor) {
 }
 
 Leido numeroDe(const QString &texto, Formato formato) {
-    switch (formato) {
-    case Formato::Entero: {
-        const Leido numero = LeeNumeroDecimal(texto);
-        return numero && *numero == std::floor(*numero) ? numero : Leido();
-    }
-    case Formato::Longitud:
+    if (formato == Formato::Longitud)
         if (const Leido pulgadas = LeePiesPulgadas(texto)) return *pulgadas * FactoresUnidad[PiesYPulgadas];
-        return LeeNumeroDecimal(texto);
-    case Formato::Precio:
-    case Formato::Presupuesto:
-        return LeeNumeroDecimal(SinUnidad(texto, "€"));
-    default:
-        return LeeNumeroDecimal(texto);
-    }
+    const bool dinero = formato == Formato::Precio || formato == Formato::Presupuesto;
+    const Leido numero = LeeNumeroDecimal(dinero ? SinUnidad(texto, "€") : texto);
+    const bool entero = numero && *numero == std::floor(*numero);
+    return formato != Formato::Entero || entero ? numero : Leido();
 }
 
 } // namespace

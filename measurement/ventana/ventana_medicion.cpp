@@ -24,16 +24,10 @@ Respuesta preguntaReemplazo(const QString &texto, bool siATodo, bool noATodo) {
     QMessageBox::StandardButtons botones = QMessageBox::Yes | QMessageBox::No;
     if (siATodo) botones |= QMessageBox::YesToAll;
     if (noATodo) botones |= QMessageBox::NoToAll;
-    switch (::Pregunta(texto, botones)) {
-    case QMessageBox::Yes:
-        return Respuesta::Si;
-    case QMessageBox::YesToAll:
-        return Respuesta::SiATodo;
-    case QMessageBox::NoToAll:
-        return Respuesta::NoATodo;
-    default:
-        return Respuesta::No;
-    }
+    const QMessageBox::StandardButton pulsado = ::Pregunta(texto, botones);
+    if (pulsado == QMessageBox::YesToAll) return Respuesta::SiATodo;
+    if (pulsado == QMessageBox::NoToAll) return Respuesta::NoATodo;
+    return pulsado == QMessageBox::Yes ? Respuesta::Si : Respuesta::No;
 }
 
 // "Lo" → "OperadorLo", for the measures of a key's line
