@@ -22,27 +22,15 @@ bool sigueRecta(const Shape &first, const Shape &next) {
 }
 
 // An outline of arcs alone that has no corner anywhere: a circle or an ellipse.
-bool esRedonda(const Polyline &line) {
-    std::vector<Vertex> corners = line.vertices;
-    while (corners.size() > 1 && distance(corners.front().at, corners.back().at) < 1e-9)
-        corners.pop_back();
-    const auto piece = [&](std::size_t i) { // its direction, and how far that turns to either end
-        const Vertex &from = corners[i % corners.size()], &to = corners[(i + 1) % corners.size()];
-        return std::pair(angle(from.at, to.at), 2 * std::atan(from.bulge));
-    };
-    for (std::size_t i = 0; i < corners.size(); ++i) {
-        const auto [direction, bend] = piece(i);
-        const auto [next, nextBend] = piece(i + 1);
-        if (bend == 0 || std::abs(std::remainder(direction + bend - (next - nextBend), 2 * pi)) > 0.01) return false;
-    }
-    return corners.size() > 1;
-}
-
-bool sinLados(const Shape &contorno) {
-    const auto *line = std::get_if<Polyline>(&contorno);
-    return line ? line->smooth || esRedonda(*line)
-                : std::holds_alternative<Circle>(contorno) || std::holds_alternative<Arc>(contorno) ||
-                      std::holds_alternative<Ellipse>(contorno);
+bool esRedonda(const Shape &closed) {
+    const double whole = curves::length(closed), near = 1e-6 * whole;
+    double at = 0;
+    return std::ranges::all_of(curves::pieces(closed), [&](const Shape &piece) {
+        at += curves::length(piece);
+        const double before = curves::tangentAt(closed, at - near);
+        const double after = curves::tangentAt(closed, std::fmod(at + near, whole));
+        return std::holds_alternative<Arc>(piece) && std::abs(std::remainder(after - before, 2 * pi)) < 0.01;
+    });
 }
 
 } // namespace
@@ -50,8 +38,10 @@ bool sinLados(const Shape &contorno) {
 QStringList LadosRecinto(const Shape &contorno, bool agrupa) {
     if (!curves::isCurve(contorno)) return {};
     Shape closed = contorno;
-    if (auto *line = std::get_if<Polyline>(&closed)) line->closed = true;
-    if (agrupa || sinLados(contorno)) return {texto(curves::length(closed))};
+    auto *line = std::get_if<Polyline>(&closed);
+    if (line) line->closed = true;
+    const bool curved = (line && line->smooth) || std::holds_alternative<Ellipse>(closed) || esRedonda(closed);
+    if (agrupa || curved) return {texto(curves::length(closed))};
 
     const std::vector<Shape> pieces = curves::pieces(closed);
     std::vector<double> sides;
