@@ -3,7 +3,6 @@
 #include "ajustes.h"
 #include "arbol.h"
 #include "cambios.h"
-#include "coma_decimal.h"
 #include "dialogo.h"
 #include "dialogos/campos.h"
 #include "ui_datos_proyecto.h"
@@ -11,6 +10,7 @@
 #include "ventana_principal.h"
 
 #include <QDate>
+#include <QKeyEvent>
 
 using namespace medicion;
 
@@ -54,7 +54,7 @@ struct Dialogo : QDialog {
         for (const auto &[campo, texto] : textos)
             (ui.*campo)->setText(datos.*texto);
         for (const auto &[campo, dato, ajuste] : alturas) {
-            new ComaDecimal(*(ui.*campo));
+            (ui.*campo)->installEventFilter(this);
             PonValorControl(ui.*campo, true, altura(datos.*dato, ajustes.*ajuste));
         }
         for (QSpinBox *campo : {ui.Eddia, ui.Edmes}) {
@@ -77,6 +77,20 @@ struct Dialogo : QDialog {
         for (const auto &[campo, dato, ajuste] : alturas)
             datos.*dato = Longitud(ValorControl(ui.*campo)).enMetros();
         datos.Fecha = QDate(ui.Edano->value(), ui.Edmes->value(), ui.Eddia->value()).toString(Qt::ISODate);
+    }
+
+protected:
+    // In a size only digits can be typed, and one comma, for which a point stands too. Feet and inches are typed as
+    // they are written.
+    bool eventFilter(QObject *objeto, QEvent *evento) override {
+        if (evento->type() != QEvent::KeyPress || ajustes.UnidadMostrada() == PiesYPulgadas) return false;
+        const QString signo = static_cast<QKeyEvent *>(evento)->text();
+        if (signo.isEmpty() || !signo[0].isPrint() || signo[0].isDigit()) return false;
+        auto &campo = *static_cast<QLineEdit *>(objeto);
+        QString resto = campo.text();
+        if (campo.hasSelectedText()) resto.remove(campo.selectionStart(), campo.selectedText().size());
+        if ((signo == "." || signo == ",") && !resto.contains(',') && !resto.contains('.')) campo.insert(",");
+        return true;
     }
 
 private:
