@@ -17,25 +17,23 @@ struct Lectura {
     }
     double suma() {
         double value = producto();
-        while (bien)
+        for (;;)
             if (acepta(u'+'))
                 value += producto();
             else if (acepta(u'-'))
                 value -= producto();
             else
-                break;
-        return value;
+                return value;
     }
     double producto() {
         double value = potencia();
-        while (bien)
+        for (;;)
             if (acepta(u'*'))
                 value *= potencia();
             else if (acepta(u'/'))
                 value /= potencia();
             else
-                break;
-        return value;
+                return value;
     }
     double potencia() {
         if (acepta(u'-')) return -potencia();
