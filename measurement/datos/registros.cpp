@@ -281,19 +281,12 @@ bool Registros::insertRows(int, int count, const QModelIndex &parent) {
 }
 
 bool Registros::removeRows(int row, int count, const QModelIndex &parent) {
-    if (parent.isValid() || row < 0 || row + count > rowCount()) return false;
-    for (; count > 0; --count) {
-        const int last = row + count - 1;
-        if (!puedeBorrar(last)) return false;
-        if (const qint64 gone = id(last)) {
-            if (!intenta<bool>([&] { return lista.borra(base, gone); })) return false;
-            continue; // read anew by then
-        }
-        beginRemoveRows({}, last, last);
-        filas.pop_back();
-        endRemoveRows();
-        if (fila == last && ponActual(rowCount() - 1)) emit leida();
-    }
+    if (parent.isValid() || count != 1 || row < 0 || row >= rowCount() || !puedeBorrar(row)) return false;
+    if (const qint64 gone = id(row)) return intenta<bool>([&] { return lista.borra(base, gone); }); // read anew by then
+    beginRemoveRows({}, row, row);
+    filas.pop_back();
+    endRemoveRows();
+    if (fila == row && ponActual(rowCount() - 1)) emit leida();
     return true;
 }
 
