@@ -11,7 +11,6 @@
 #include "files/whole_file.h"
 #include "lectura.h"
 #include "pide_datos.h"
-#include "pide_destino.h"
 #include "tecleado.h"
 #include "trabajo.h"
 #include "traduccion.h"
@@ -211,9 +210,8 @@ private:
     void exporta() {
         const auto respuesta = PreguntaGuardar(Traduce("¿Se va a añadir a una medición existente?"));
         if (respuesta != QMessageBox::Yes && respuesta != QMessageBox::No) return;
-        const QString ruta = PideDestino(this, Traduce("Guardar Proyecto"), UltimaCarpeta(), filtroBC3(), ".bc3");
+        const QString ruta = PideFichero(this, "Guardar Proyecto", filtroBC3(), ".bc3");
         if (ruta.isEmpty()) return;
-        RecuerdaCarpeta(ruta);
         ui.Label4->setText(acorta(QDir::toNativeSeparators(ruta), 20));
         bc3::Exportacion datos{.anade = respuesta == QMessageBox::Yes};
         datos.proyecto = PideTexto(Traduce("Proyecto"), Traduce("Indicar nombre del proyecto:"), datos.proyecto)
@@ -233,7 +231,7 @@ private:
                 });
             });
             if (const auto escrito = engine::files::writeWhole(ruta, texto); !escrito)
-                return Avisa(Traduce("No se pudo guardar el Proyecto") + "\n\n" + escrito.error);
+                throw std::runtime_error(escrito.error.toStdString());
             dice("Escritura de archivo terminada (Pulse [Salir])");
         });
     }

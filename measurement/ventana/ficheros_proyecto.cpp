@@ -35,9 +35,8 @@ const Textos &textosDe(Lado lado) {
 }
 
 bool guarda(Base &base, Lado lado) {
-    const QString ruta = PideDestino(FIni, Traduce(textosDe(lado).guardar), UltimaCarpeta(), FiltroDeBases(), ".mdb");
+    const QString ruta = PideFichero(FIni, textosDe(lado).guardar, FiltroDeBases(), ".mdb");
     if (ruta.isEmpty()) return false;
-    RecuerdaCarpeta(ruta);
     return Intenta("No se pudo guardar el Proyecto", [&] {
         if (base.trabajaCon(ruta)) throw ErrorBase(ErrorBase::Causa::SinPermiso, ruta);
         base.guarda(lado, ruta);
@@ -91,14 +90,22 @@ void RecuerdaCarpeta(const QString &fichero) {
     elegida = QFileInfo(fichero).path();
 }
 
+QString PideFichero(QWidget *padre, const char *titulo, const QString &filtro, const QString &final) {
+    const QString ruta = PideDestino(padre, Traduce(titulo), UltimaCarpeta(), filtro, final);
+    if (!ruta.isEmpty()) RecuerdaCarpeta(ruta);
+    return ruta;
+}
+
 bool Intenta(const char *fallo, const std::function<void()> &accion) {
     try {
         accion();
         return true;
     } catch (const ErrorBase &error) {
         Avisa(Traduce(fallo) + "\n\n" + TextoDeError(error));
-        return false;
+    } catch (const std::runtime_error &error) {
+        Avisa(Traduce(fallo) + "\n\n" + error.what());
     }
+    return false;
 }
 
 bool GuardaAntes(Base &base, Lado lado) {
