@@ -5,9 +5,6 @@ namespace medicion::sql {
 
 // ---- New measurement lines (marcas.sql notes what needs them) -------------------------------------------------------
 
-inline constexpr char HayMarcas[] = R"(
-    SELECT EXISTS(SELECT 1 FROM temp.MarcaCalidades) OR EXISTS(SELECT 1 FROM temp.MarcaParamentos)
-    OR EXISTS(SELECT 1 FROM temp.MarcaObjetos))";
 inline constexpr const char *MarcaTodo[] = {
     "INSERT OR IGNORE INTO temp.MarcaParamentos SELECT IdParamento FROM @Paramentos",
     "INSERT OR IGNORE INTO temp.MarcaObjetos SELECT IdObjeto FROM @Objetos"};

@@ -11,7 +11,7 @@ namespace {
 constexpr Lado proyecto = Lado::Proyecto;
 
 struct DatosCalidad {
-    const std::vector<LineaClave> *clave = nullptr;
+    std::span<const LineaClave> clave;
     bool conCodigo = false, hueco = false;
     double inferior = 0;
     Medidas medidas;
@@ -32,7 +32,7 @@ public:
         const auto [at, first] = leidas.try_emplace(id);
         DatosCalidad &data = at->second;
         if (first && calidad.con(id).siguienteFila())
-            data = {&clave(calidad.valor<qint64>(0)), calidad.valor<bool>(1), calidad.valor<bool>(2),
+            data = {clave(calidad.valor<qint64>(0)), calidad.valor<bool>(1), calidad.valor<bool>(2),
                     calidad.valor<double>(3), medidas(calidad, 4)};
         return data;
     }
@@ -79,8 +79,7 @@ public:
             remove.con(object.id).ejecuta();
             const DatosCalidad &quality = calidades(object.idCalidad.value_or(0));
             Medicion result;
-            if (quality.clave && quality.conCodigo)
-                result = CalculaCalidad(std::abs(object.unidades), quality.medidas, *quality.clave);
+            if (quality.conCodigo) result = CalculaCalidad(std::abs(object.unidades), quality.medidas, quality.clave);
             if (object.unidades > 0) // openings cost nothing by themselves
                 for (const LineaMedicion &line : result.lineas)
                     escribe(line, 0, object.id, object.idCalidad);
@@ -97,12 +96,9 @@ public:
         for (const auto &[face, sizes] : faces) {
             remove.con(face.id).ejecuta();
             const DatosCalidad &quality = calidades(face.idCalidad.value_or(0));
-            Medicion result;
-            if (quality.clave) {
-                const Medidas measured = CompletaMedidas(quality.conCodigo ? quality.medidas : Medidas(), sizes);
-                result =
-                    CalculaCalidad(Redondeados(face.unidades), measured, *quality.clave, huecos(objects.con(face.id)));
-            }
+            const Medidas measured = CompletaMedidas(quality.conCodigo ? quality.medidas : Medidas(), sizes);
+            const Medicion result =
+                CalculaCalidad(Redondeados(face.unidades), measured, quality.clave, huecos(objects.con(face.id)));
             for (const LineaMedicion &line : result.lineas)
                 escribe(line, face.id, line.IdObjeto, face.idCalidad);
             if (result.Presup != face.presup) setBudget.con(face.id, result.Presup).ejecuta();
@@ -140,7 +136,6 @@ private:
 
 void Recalcula(Base &base) {
     Ejecuta(base, proyecto, sql::Borracalidadvacia);
-    if (!Dato<bool>(base, proyecto, sql::HayMarcas)) return;
     {
         Lineas lines(base);
         lines.deObjetos();
