@@ -41,10 +41,7 @@ QString aseguraFichero(const QString &fichero, bool &convertida) {
         RescataBase(fichero, nuevo);
     }
     relevo::Pon(fichero, nuevo);
-    if (apartado.isEmpty())
-        relevo::Confirma(fichero);
-    else
-        relevo::Aparta(fichero, apartado);
+    relevo::Confirma(fichero, apartado);
     return apartado;
 }
 

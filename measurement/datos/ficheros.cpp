@@ -256,12 +256,11 @@ void Pon(const QString &trabajo, const QString &nuevo) {
     }
 }
 
-void Confirma(const QString &trabajo) {
-    QFile::remove(anterior(trabajo));
-}
-
-void Aparta(const QString &trabajo, const QString &nombre) {
-    renombra(anterior(trabajo), nombre);
+void Confirma(const QString &trabajo, const QString &apartado) {
+    if (apartado.isEmpty())
+        QFile::remove(anterior(trabajo));
+    else
+        renombra(anterior(trabajo), apartado);
 }
 
 void Vuelve(const QString &trabajo) {

@@ -30,10 +30,9 @@ bool EstaSana(const QString &fichero);     // ours, and no page of it is damaged
 // The working file steps aside for a finished one, until Confirma or Vuelve. Closed meanwhile.
 namespace relevo {
 void Pon(const QString &trabajo, const QString &nuevo);
-void Confirma(const QString &trabajo);
+void Confirma(const QString &trabajo, const QString &apartado = {}); // the old one goes, or is kept under that name
 void Vuelve(const QString &trabajo);
-void Aparta(const QString &trabajo, const QString &nombre); // like Confirma, but keeps the old one under this name
-void Recupera(const QString &trabajo);                      // at the start: ends what a crash interrupted
+void Recupera(const QString &trabajo); // at the start: ends what a crash interrupted
 } // namespace relevo
 
 } // namespace medicion

@@ -36,10 +36,6 @@ void Registros::cuelgaDe(Registros &master, bool deEllaMisma) {
     muestra(suPadre());
 }
 
-void Registros::cuelgaDe(qint64 padre) {
-    muestra(padre);
-}
-
 void Registros::aplazaLectura(bool hidden) {
     aplazada = hidden;
     if (!aplazada && pendiente) refresca();

@@ -54,7 +54,7 @@ public:
 
     // Shows the rows of that list's current one; `deEllaMisma`: while it is empty, those of what it hangs on itself.
     void cuelgaDe(Registros &maestro, bool deEllaMisma = false);
-    void cuelgaDe(qint64 padre);
+    void cuelgaDe(qint64 padre) { muestra(padre); }
     qint64 padre() const { return idPadre; }
     // A hidden list is read when it is shown again.
     void aplazaLectura(bool hidden);

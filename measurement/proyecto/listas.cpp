@@ -397,20 +397,17 @@ Listas::Listas(Base &base)
 
 void Listas::enPagina(int pagina) {
     // Parents before what hangs on them
-    const std::pair<int, std::vector<Registros *>> pages[] = {
-        {0,
-         {&T_Edificios, &T_Plantas, &T_Recintos, &T_Paramentos, &T_ObjetosEd, &T_ObjetosPl, &T_ObjetosRe, &T_ObjetosPa,
-          &G_T_Recintos, &G_T_ObjetosRe}},
-        {1,
-         {&P_T_CalidadesI, &P_T_Calidades, &P_T_ClavesI, &P_T_Claves, &P_T_ClavesDesc, &G_T_ClavesI, &G_T_Claves,
-          &G_T_ClavesDesc, &UbicacionCal, &UbicacionClave, &P_T_Capitulos, &P_T_Partidas, &T_Datos_Generales,
-          &G_T_Capitulos, &G_T_Partidas}},
-        {2, {&P_T_Capitulos, &P_T_Partidas, &T_PartidasMedi, &T_Datos_Generales, &G_T_Capitulos, &G_T_Partidas}}};
-    for (const auto &[page, lists] : pages)
-        if (page != pagina)
-            for (Registros *list : lists)
-                list->aplazaLectura(true);
-    for (Registros *list : pages[pagina].second)
+    const std::vector<Registros *> pages[] = {
+        {&T_Edificios, &T_Plantas, &T_Recintos, &T_Paramentos, &T_ObjetosEd, &T_ObjetosPl, &T_ObjetosRe, &T_ObjetosPa,
+         &G_T_Recintos, &G_T_ObjetosRe},
+        {&P_T_CalidadesI, &P_T_Calidades, &P_T_ClavesI, &P_T_Claves, &P_T_ClavesDesc, &G_T_ClavesI, &G_T_Claves,
+         &G_T_ClavesDesc, &UbicacionCal, &UbicacionClave, &P_T_Capitulos, &P_T_Partidas, &T_Datos_Generales,
+         &G_T_Capitulos, &G_T_Partidas},
+        {&P_T_Capitulos, &P_T_Partidas, &T_PartidasMedi, &T_Datos_Generales, &G_T_Capitulos, &G_T_Partidas}};
+    for (const auto &lists : pages)
+        for (Registros *list : lists)
+            list->aplazaLectura(true);
+    for (Registros *list : pages[pagina])
         list->aplazaLectura(false);
 }
 
