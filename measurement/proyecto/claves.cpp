@@ -111,10 +111,8 @@ bool TraeClave(Base &base, const QString &clave, const Reemplazo &reemplazo) {
     key->IdClave = Escribe(base, proyecto, *key);
     Ejecuta(base, proyecto, sql::QuitaLineasClave, key->IdClave);
 
-    std::vector<ClaveDesc> lines;
-    for (Consulta query(base, general, sql::IdsDeLineasClave, source); query.siguienteFila();)
-        lines.push_back(*Lee<ClaveDesc>(base, general, query.valor<qint64>(0)));
-    for (ClaveDesc &line : lines) {
+    for (Consulta query(base, general, sql::IdsDeLineasClave, source); query.siguienteFila();) {
+        ClaveDesc line = *Lee<ClaveDesc>(base, general, query.valor<qint64>(0));
         line.IdClaveDesc = 0;
         line.IdClave = key->IdClave;
         for (QString *sign : {&line.OperadorUd, &line.OperadorLo, &line.OperadorLa, &line.OperadorAl, &line.OperadorAx})

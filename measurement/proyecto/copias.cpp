@@ -83,14 +83,12 @@ qint64 CopiaRecintoTipo(Base &base, qint64 tipo, qint64 planta) {
     face("Vert.", type->CalidadV, 0, 0, {});
     face(textos::Suelo, type->CalidadS, {}, {}, 0);
     face(textos::Techo, type->CalidadT, {}, {}, 0);
-    std::vector<Objeto> objects;
-    for (Consulta query(base, Lado::General, sql::T_ObjetosRe, tipo); query.siguienteFila();)
-        objects.push_back({.IdRecinto = id,
-                           .Unidades = query.valor<double>("Unidades"),
-                           .Texto = query.valor<QString>("Texto"),
-                           .Calidad = query.valor<QString>("Calidad")});
-    for (const Objeto &object : objects)
-        if (!object.Calidad.isNull()) GuardaObjeto(base, object);
+    for (Consulta object(base, Lado::General, sql::T_ObjetosRe, tipo); object.siguienteFila();)
+        if (const QString quality = object.valor<QString>("Calidad"); !quality.isNull())
+            GuardaObjeto(base, {.IdRecinto = id,
+                                .Unidades = object.valor<double>("Unidades"),
+                                .Texto = object.valor<QString>("Texto"),
+                                .Calidad = quality});
     return id;
 }
 
