@@ -240,7 +240,11 @@ private:
         if (isRoot) chapter = nullptr; // it may have one, for its own items
         if (!isRoot && !chapter && !item) return noEsta(code);
         if (item && !seCambia(partidas, *item)) return;
-        if (item && record.letra == 'D') Ejecuta(base, lado, sql::QuitaDescompuesto, item->IdPartida);
+        if (item && record.letra == 'D') {
+            if (partidas.estaba(*item) || descompuestas.contains(item->IdPartida))
+                Ejecuta(base, lado, sql::QuitaDescompuesto, item->IdPartida);
+            descompuestas << item->IdPartida;
+        }
 
         const qint64 composed = item ? item->IdPartida : 0;
         // Newer files may say for each part what its percentages are taken of, in a field of their own.
@@ -388,6 +392,7 @@ private:
     Nuevas<PartidaMedi> nuevaLinea{base, lado};
     QHash<qint64, QByteArrayView> textos;       // of the items
     QHash<qint64, qint64> padres;               // of the chapters
+    QSet<qint64> descompuestas;                 // "Y" adds to what "D" has
     QMap<qint64, double> cantidades;            // of the items, where chapters list them
     QHash<qint64, qint64> ultimaLinea, medidas; // by item; the second: before
     QSet<QByteArray> lugares;

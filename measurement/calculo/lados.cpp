@@ -23,12 +23,12 @@ bool sigueRecta(const Shape &first, const Shape &next) {
 
 // An outline of arcs alone that has no corner anywhere: a circle or an ellipse.
 bool esRedonda(const Shape &closed) {
-    const double whole = curves::length(closed), near = 1e-6 * whole;
+    const double whole = curves::length(closed), tiny = 1e-6 * whole;
     double at = 0;
     return std::ranges::all_of(curves::pieces(closed), [&](const Shape &piece) {
         at += curves::length(piece);
-        const double before = curves::tangentAt(closed, at - near);
-        const double after = curves::tangentAt(closed, std::fmod(at + near, whole));
+        const double before = curves::tangentAt(closed, at - tiny);
+        const double after = curves::tangentAt(closed, std::fmod(at + tiny, whole));
         return std::holds_alternative<Arc>(piece) && std::abs(std::remainder(after - before, 2 * pi)) < 0.01;
     });
 }
