@@ -3,7 +3,7 @@
 #include "ajustes.h"
 #include "calidades.h"
 #include "consultas.h"
-#include "textos_medicion.h"
+#include "traduccion.h"
 
 namespace medicion {
 
@@ -52,10 +52,10 @@ qint64 NoHayPlanta(Base &base, qint64 edificio) {
     if (!edificio) edificio = Dato<qint64>(base, Lado::Proyecto, sql::PrimerEdificio);
     if (!edificio) {
         const DatosGenerales project = Lee<DatosGenerales>(base, Lado::Proyecto, 1).value_or(DatosGenerales());
-        edificio = GuardaEdificio(base, {.TextoCorto = textos::Edificio1, .Texto = project.Proyecto});
+        edificio = GuardaEdificio(base, {.TextoCorto = Traduce("Ed.1"), .Texto = project.Proyecto});
     }
     if (const qint64 floor = Dato<qint64>(base, Lado::Proyecto, sql::PrimeraPlanta, edificio)) return floor;
-    return GuardaPlanta(base, {.IdEdificio = edificio, .Al = AlturaPlantaDefecto, .TextoCorto = textos::Planta1});
+    return GuardaPlanta(base, {.IdEdificio = edificio, .Al = AlturaPlantaDefecto, .TextoCorto = Traduce("Pl.1")});
 }
 
 QStringList CaptaRecintos(Base &base, Lado lado) {

@@ -1,22 +1,23 @@
 #include "cambios.h"
 
 #include "recalculo.h"
-#include "textos_medicion.h"
+#include "traduccion.h"
 
 namespace medicion {
 
 QString TextoDeError(const ErrorBase &error) {
     switch (error.causa) {
     case ErrorBase::Causa::SinEspacio:
-        return textos::DiscoLleno;
+        return Traduce("El disco está lleno. No se ha cambiado nada.");
     case ErrorBase::Causa::EnUso:
-        return textos::BaseEnUso;
+        return Traduce("Otro programa está usando la base de datos. No se ha cambiado nada.");
     case ErrorBase::Causa::Sustituida:
-        return textos::BaseSustituida;
+        return Traduce("Otro programa ha abierto otro proyecto u otra base de precios, que es lo que se ve ahora "
+                       "también aquí. No se ha cambiado nada.");
     case ErrorBase::Causa::SinPermiso:
-        return textos::BaseSinPermiso + QString::fromUtf8(error.what());
+        return Traduce("No se puede escribir en la base de datos: ") + QString::fromUtf8(error.what());
     case ErrorBase::Causa::NoEsBase:
-        return textos::NoEsBaseDeDatos;
+        return Traduce("El archivo no es una base de datos de mediciones, o está dañado");
     default:
         return QString::fromUtf8(error.what());
     }

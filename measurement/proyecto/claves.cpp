@@ -1,7 +1,7 @@
 #include "claves.h"
 
 #include "consultas.h"
-#include "textos_medicion.h"
+#include "traduccion.h"
 
 namespace medicion {
 
@@ -9,13 +9,14 @@ namespace {
 
 constexpr Lado proyecto = Lado::Proyecto, general = Lado::General;
 
-QString texto(const Texto &kind, const QString &code, const QString &name) {
-    return QStringLiteral("%1%2 %3(%4)\n%5").arg(textos::La, kind, code, name, textos::YaEstaEnElProyecto);
+QString texto(const char *kind, const QString &code, const QString &name) {
+    return QStringLiteral("%1%2 %3(%4)\n%5")
+        .arg(Traduce("La "), Traduce(kind), code, name, Traduce("ya está en el proyecto, ¿Reemplazar?"));
 }
 
 // The chapter of the project under which an item of the price base comes.
 qint64 capituloPara(Base &base, qint64 generalChapter) {
-    Capitulo chapter{.Texto = textos::SinCapitulo};
+    Capitulo chapter{.Texto = Traduce("Sin capítulo")};
     if (Consulta query(base, general, sql::CapituloDeProyecto, generalChapter); query.siguienteFila())
         chapter.Referencia = query.valor<QString>(0), chapter.Texto = query.valor<QString>(1);
     const qint64 there = Dato<qint64>(base, proyecto, sql::CapituloPorReferencia, chapter.Referencia);
@@ -36,8 +37,7 @@ QSet<QString> preguntaPartidas(Base &base, const QStringList &items, bool all, c
         if (replaced.contains(code)) continue;
         const bool more = i + 1 < items.size();
         const Respuesta answer =
-            all ? Respuesta::Si
-                : pregunta(texto(textos::ClasePartida, there->Referencia, there->TextoResumido), more, more);
+            all ? Respuesta::Si : pregunta(texto("partida", there->Referencia, there->TextoResumido), more, more);
         if (answer == Respuesta::NoATodo) break;
         all |= answer == Respuesta::SiATodo;
         if (answer != Respuesta::No) replaced += code;
@@ -86,7 +86,7 @@ std::optional<Reemplazo> PreguntaClave(Base &base, const QString &clave, const P
     if (!source) return answers;
     bool all = false;
     if (const auto there = Lee<Clave>(base, proyecto, ClaveDe(base, proyecto, clave))) {
-        const Respuesta answer = pregunta(texto(textos::ClaseCalidad, there->Codigo, there->Texto), true, false);
+        const Respuesta answer = pregunta(texto("calidad", there->Codigo, there->Texto), true, false);
         if (answer == Respuesta::No || answer == Respuesta::NoATodo) return {};
         answers.clave = true;
         all = answer == Respuesta::SiATodo;

@@ -4,7 +4,6 @@
 #include "ficheros_proyecto.h"
 #include "files/whole_file.h"
 #include "libro.h"
-#include "textos_medicion.h"
 #include "trabajo.h"
 #include "traduccion.h"
 #include "ventana_principal.h"
@@ -15,7 +14,8 @@
 using namespace medicion;
 
 void ExportaLibro(Base &base) {
-    const QMessageBox::StandardButton referencias = PreguntaGuardar(textos::IncluirReferenciasBaseGeneral);
+    const QMessageBox::StandardButton referencias =
+        PreguntaGuardar(Traduce("¿Incluir referencias de la Base de Datos General?"));
     if (referencias != QMessageBox::Yes && referencias != QMessageBox::No) return;
     const QString ruta =
         PideFichero(FIni, "Exportar a Excel", Traduce("Libros de Excel") + " (*.xlsx *.XLSX)", ".xlsx");
