@@ -5,6 +5,7 @@
 
 #include <QDrag>
 #include <QHeaderView>
+#include <QLabel>
 #include <QMimeData>
 #include <QPainter>
 
@@ -20,18 +21,13 @@ void Rejilla::mouseMoveEvent(QMouseEvent *raton) {
     if (!datos) return;
     pulsada = false;
     const QString clave = lista->valor(celda.row(), "TextoClave").toString();
-    const QString rotulo = clave.isEmpty() ? nombre(celda.row()) : clave;
-    const QSize talla(fontMetrics().horizontalAdvance(rotulo) + 14, fontMetrics().height() + 6);
-    QPixmap imagen(talla * devicePixelRatioF());
-    imagen.setDevicePixelRatio(devicePixelRatioF());
-    imagen.fill(ColorDeLado(DeGeneral(this)));
-    QPainter pintor(&imagen);
-    pintor.setPen(TintaDeLado());
-    pintor.drawText(QRect({}, talla), Qt::AlignCenter, rotulo);
-    pintor.end();
+    QLabel rotulo(clave.isEmpty() ? nombre(celda.row()) : clave);
+    rotulo.setTextFormat(Qt::PlainText);
+    rotulo.setStyleSheet(QString("background:%1;color:%2;padding:3px 7px")
+                             .arg(ColorDeLado(DeGeneral(this)).name(), TintaDeLado().name()));
     auto *arrastre = new QDrag(this);
     arrastre->setMimeData(datos);
-    arrastre->setPixmap(imagen);
+    arrastre->setPixmap(rotulo.grab());
     arrastre->setHotSpot({-12, -8});
     arrastre->exec(Qt::CopyAction | Qt::MoveAction, Qt::MoveAction);
 }
