@@ -91,7 +91,6 @@ TFMedicion::TFMedicion(Modulo &modulo, QWidget *padre)
     listas.pregunta = preguntaReemplazo;
     connect(ui->PCMedicion, &QTabWidget::currentChanged, this, &TFMedicion::CambiaPagina);
     CambiaPagina();
-    enfoca(ui->GridTablaEdificios, Traduce("Edificios"));
     calcula_Presupuesto();
 }
 
