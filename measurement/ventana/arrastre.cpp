@@ -79,7 +79,7 @@ std::optional<Llegada> llegaRama(Base &base, Listas &listas, Nivel suyo, qint64 
                                Mueve(base, suyo, id, padre);
                            if (!debajo) Reordena(base, suyo, llevada, sobre);
                        });
-                       if (hecho) suya.irA(llevada);
+                       if (hecho) suya.irA(llevada); // what was dragged is the current row then
                        return hecho;
                    }};
 }
