@@ -93,8 +93,14 @@ Base::~Base() {
 void Base::abre() {
     Conexion abierta = AbreConexion(fichero(Lado::Proyecto), Modo::Escribe);
     sqlite3 *const nueva = abierta.get();
-    QByteArray general = fichero(Lado::General).isEmpty() ? ":memory:" : fichero(Lado::General).toUtf8();
-    EjecutaGuion(nueva, ("ATTACH '" + general.replace('\'', "''") + "' AS general").constData());
+    {
+        sqlite3_stmt *attach = nullptr;
+        Comprueba(nueva, sqlite3_prepare_v2(nueva, "ATTACH ?1 AS general", -1, &attach, nullptr));
+        const QByteArray name = fichero(Lado::General).isEmpty() ? ":memory:" : fichero(Lado::General).toUtf8();
+        sqlite3_bind_text(attach, 1, name.constData(), int(name.size()), SQLITE_STATIC);
+        sqlite3_step(attach);
+        Comprueba(nueva, sqlite3_finalize(attach));
+    }
     for (const Lado lado : {Lado::Proyecto, Lado::General})
         if (fichero(lado).isEmpty())
             copiaPaginas(BaseEnMemoria().get(), "main", nueva, esquemas[int(lado)]);
