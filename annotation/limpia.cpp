@@ -54,9 +54,7 @@ Tablas ultimas; // as the user left them
 
 bool pideTablas() {
     QDialog dialogo(FIni);
-    Ui::FLimpia ui;
-    ui.setupUi(&dialogo);
-    PreparaDialogo(dialogo);
+    const auto ui = PreparaDialogo<Ui::FLimpia>(dialogo);
     const std::pair<QCheckBox *, bool Tablas::*> casillas[] = {{ui.CBCapas, &Tablas::capas},
                                                                {ui.CBEstilosTexto, &Tablas::estilosTexto},
                                                                {ui.CBEstilosCota, &Tablas::estilosCota},

@@ -23,9 +23,7 @@ bool eje = false; // as the user left it
 
 bool pide() {
     QDialog dialogo(FIni);
-    Ui::FCamaraeje ui;
-    ui.setupUi(&dialogo);
-    PreparaDialogo(dialogo);
+    const auto ui = PreparaDialogo<Ui::FCamaraeje>(dialogo);
     PreparaLongitudes(dialogo);
     (eje ? ui.RBEjemuro : ui.RBCamara)->setChecked(true);
     PonValorControl(ui.Eddistancia, true, ajustes.DistanciaCamara);

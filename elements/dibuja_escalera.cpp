@@ -31,8 +31,6 @@ double metrosPorUnidad() { // on a sheet the user reads and types millimetres
 class Escaleras {
 public:
     Escaleras() : dialogo(FIni) {
-        ui.setupUi(&dialogo);
-        PreparaDialogo(dialogo);
         // Connected before PreparaLongitudes, which rewrites the fields: they no longer count as changed then.
         alCambiar(ui.EdAltura, [this] {
             if (const int peldanos = PeldanosPara(largo(ui.EdAltura) * metrosPorUnidad())) {
@@ -112,7 +110,7 @@ private:
     }
 
     QDialog dialogo;
-    Ui::FEscaleras ui;
+    Ui::FEscaleras ui = PreparaDialogo<Ui::FEscaleras>(dialogo);
 };
 
 void abreEscaleras(TForm1 &dibujo) {

@@ -37,8 +37,6 @@ struct Pedido {
 class Distribucion {
 public:
     explicit Distribucion(TForm1 &d) : dibujo(d), dialogo(FIni) {
-        ui.setupUi(&dialogo);
-        PreparaDialogo(dialogo);
         if (ajustes.FactorUnidades() != 1) // lengths are in the drawing's own unit here
             for (int i = 0; i < 2; ++i)
                 for (QLineEdit *largo : campos(i).largos) {
@@ -153,7 +151,7 @@ private:
 
     TForm1 &dibujo;
     QDialog dialogo;
-    Ui::Fdistribuir ui;
+    Ui::Fdistribuir ui = PreparaDialogo<Ui::Fdistribuir>(dialogo);
 };
 
 void abreDistribuir(TForm1 &dibujo) {

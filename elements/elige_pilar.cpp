@@ -20,8 +20,6 @@ namespace {
 class Pilares {
 public:
     Pilares(TForm1 &d, AjustesPilar &a) : dibujo(d), elegido(a), punto(a.punto), dialogo(FIni) {
-        ui.setupUi(&dialogo);
-        PreparaDialogo(dialogo);
         PreparaLongitudes(dialogo, true);
         ui.botones->button(QDialogButtonBox::Ok)->setProperty("nombres", QStringList{"pilaceptar"});
         ui.botones->button(QDialogButtonBox::Cancel)->setProperty("nombres", QStringList{"pilcancelar"});
@@ -122,7 +120,7 @@ private:
     AjustesPilar &elegido;
     int punto;
     QDialog dialogo;
-    Ui::FPilares ui;
+    Ui::FPilares ui = PreparaDialogo<Ui::FPilares>(dialogo);
 };
 
 } // namespace

@@ -5,3 +5,12 @@
 
 // Its words in the language of the interface, the buttons' names (BAceptar, BCancelar …), and F1 for help.
 void PreparaDialogo(QDialog &dialogo);
+
+// The same for a new dialog, with the controls of its form.
+template <class Formulario>
+Formulario PreparaDialogo(QDialog &dialogo) {
+    Formulario ui;
+    ui.setupUi(&dialogo);
+    PreparaDialogo(dialogo);
+    return ui;
+}

@@ -11,9 +11,7 @@ namespace {
 std::optional<QString> pide(const QString &titulo, const QString &indicacion, const QString &valor,
                             const std::function<bool(QLineEdit &)> &vale) {
     QDialog caja(FIni);
-    Ui::FPidedatos ui;
-    ui.setupUi(&caja);
-    PreparaDialogo(caja);
+    const auto ui = PreparaDialogo<Ui::FPidedatos>(caja);
     caja.setWindowTitle(titulo);
     ui.Edit1->setMinimumWidth(std::max(ui.Edit1->minimumWidth(), // beside the title bar's buttons
                                        caja.fontMetrics().horizontalAdvance(titulo) + 100));

@@ -42,9 +42,7 @@ void aplica(Document &documento, const QStringList &nombres, const Cambios &camb
 void abreCaractBloques(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     QDialog dialogo(FIni);
-    Ui::FCaractBloques ui;
-    ui.setupUi(&dialogo);
-    PreparaDialogo(dialogo);
+    const auto ui = PreparaDialogo<Ui::FCaractBloques>(dialogo);
     for (const Block &bloque : documento.blocks())
         if (EsBloqueUsuario(bloque.name)) ui.ListBox1->addItem(bloque.name);
     // In the order of Cambios::Valor.

@@ -48,8 +48,6 @@ bool grabar = true, porBloque = true; // as the user left them
 class Dialogo {
 public:
     explicit Dialogo(TForm1 &d) : dibujo(d), documento(d.documento()) {
-        ui.setupUi(&dialogo);
-        PreparaDialogo(dialogo);
         PreparaLongitudes(dialogo);
         ui.BPuntoBase->setIcon(Icono("AccPunto"));
         for (QToolButton *boton : {ui.BAHueco, ui.BEcerco})
@@ -249,7 +247,7 @@ private:
     Document leido; // the file of the replacement
     Insercion sustituto;
     QDialog dialogo{FIni};
-    Ui::FDefBloque ui;
+    Ui::FDefBloque ui = PreparaDialogo<Ui::FDefBloque>(dialogo);
 };
 
 } // namespace

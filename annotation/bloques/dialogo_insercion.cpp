@@ -26,8 +26,6 @@ namespace {
 class Dialogo {
 public:
     Dialogo(TForm1 &d, Insercion &v) : documento(d.documento()), valores(v) {
-        ui.setupUi(&dialogo);
-        PreparaDialogo(dialogo);
         PreparaLongitudes(dialogo, true);
         ui.CheckCBloque->hide();
         ui.CheckBunico->hide();
@@ -163,7 +161,7 @@ private:
     QString fichero, nombre;
     bool referencia = false;
     QDialog dialogo{FIni};
-    Ui::FColocaBloque ui;
+    Ui::FColocaBloque ui = PreparaDialogo<Ui::FColocaBloque>(dialogo);
 };
 
 } // namespace

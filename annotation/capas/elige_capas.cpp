@@ -25,9 +25,7 @@ std::vector<LayerId> elegidas(const Document &documento, const QListWidget &list
 void abreBorraCapas(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     QDialog dialogo(FIni);
-    Ui::FBorracapa ui;
-    ui.setupUi(&dialogo);
-    PreparaDialogo(dialogo);
+    const auto ui = PreparaDialogo<Ui::FBorracapa>(dialogo);
     for (const Layer &capa : documento.layers())
         if (capa.id != documento.current().layer && capa.id != documento.layers().at(0).id)
             ui.ListBox1->addItem(capa.name);
@@ -41,9 +39,7 @@ void abreBorraCapas(TForm1 &dibujo) {
 void abreCopiaCapas(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     QDialog dialogo(FIni);
-    Ui::FCopiacapa ui;
-    ui.setupUi(&dialogo);
-    PreparaDialogo(dialogo);
+    const auto ui = PreparaDialogo<Ui::FCopiacapa>(dialogo);
     for (const Layer &capa : documento.layers()) {
         ui.ListBox1->addItem(capa.name);
         ui.ComboCapaDestino->addItem(capa.name);

@@ -22,8 +22,6 @@ namespace {
 class Gestor {
 public:
     explicit Gestor(Document &d) : documento(d), inicial(d.current().layer), actual(inicial) {
-        ui.setupUi(&dialogo);
-        PreparaDialogo(dialogo);
         cancelar = ui.botones->button(QDialogButtonBox::Cancel);
         for (const Layer &capa : documento.layers()) {
             capas.push_back(capa);
@@ -186,7 +184,7 @@ private:
     std::vector<Layer> capas;
     QString grupo; // whose states the rows show; empty: the drawing's
     QDialog dialogo{FIni};
-    Ui::FGCapas ui;
+    Ui::FGCapas ui = PreparaDialogo<Ui::FGCapas>(dialogo);
     QPushButton *cancelar = nullptr; // while there is something to cancel
 };
 

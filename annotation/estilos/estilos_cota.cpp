@@ -68,8 +68,6 @@ QIcon dibujaFlecha(const QString &bloque, const QPalette &colores) {
 class Dialogo {
 public:
     explicit Dialogo(const TForm1 &d) : documento(d.documento()) {
-        ui.setupUi(&dialogo);
-        PreparaDialogo(dialogo);
         PreparaLongitudes(dialogo);
         marco = new QLabel(ui.MDPREVCOTAS);
         marco->setObjectName("InfoEstilo");
@@ -300,7 +298,7 @@ private:
     std::vector<DimensionStyle> estilos;
     QString enDibujo; // the style of new dimensions
     QDialog dialogo{FIni};
-    Ui::FEstiloCotas ui;
+    Ui::FEstiloCotas ui = PreparaDialogo<Ui::FEstiloCotas>(dialogo);
     QLabel *marco = nullptr;
 };
 

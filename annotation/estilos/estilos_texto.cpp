@@ -25,8 +25,6 @@ namespace {
 class Dialogo {
 public:
     explicit Dialogo(Document &d) : documento(d) {
-        ui.setupUi(&dialogo);
-        PreparaDialogo(dialogo);
         PreparaLongitudes(dialogo);
         for (const TextStyle &estilo : documento.textStyles()) {
             estilos.push_back(estilo);
@@ -143,7 +141,7 @@ private:
     std::vector<TextStyle> estilos;
     QString enDibujo; // the style of new texts
     QDialog dialogo{FIni};
-    Ui::FEstiloTexto ui;
+    Ui::FEstiloTexto ui = PreparaDialogo<Ui::FEstiloTexto>(dialogo);
 };
 
 } // namespace

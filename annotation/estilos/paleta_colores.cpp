@@ -54,8 +54,6 @@ struct Mezcla {
 class Dialogo {
 public:
     explicit Dialogo(const TForm1 &d) : documento(d.documento()), paleta(documento.settings().palette) {
-        ui.setupUi(&dialogo);
-        PreparaDialogo(dialogo);
         ui.botones->button(QDialogButtonBox::Ok)->setProperty("nombres", QStringList{"BotonAceptar"});
         ui.botones->button(QDialogButtonBox::Cancel)->setProperty("nombres", QStringList{"BotonCancelar"});
         mezclas = {
@@ -168,7 +166,7 @@ private:
     CeldaPaleta primera, ultima;
     std::array<Mezcla, 2> mezclas;
     QDialog dialogo{FIni};
-    Ui::FPaleta ui;
+    Ui::FPaleta ui = PreparaDialogo<Ui::FPaleta>(dialogo);
 };
 
 } // namespace

@@ -20,9 +20,7 @@ bool abrePropTextoCota(Document &documento, Id id) {
     const DimensionDetails suyo = *documento[id].as<Dimension>()->own;
     const DimensionStyle &estilo = documento.dimensionStyles()[documento[id].as<Dimension>()->style];
     QDialog dialogo(FIni);
-    Ui::FProptcotas ui;
-    ui.setupUi(&dialogo);
-    PreparaDialogo(dialogo);
+    const auto ui = PreparaDialogo<Ui::FProptcotas>(dialogo);
     PreparaLongitudes(dialogo);
     ui.botones->button(QDialogButtonBox::Ok)->setProperty("nombres", QStringList{"Bacepta"});
     ui.botones->button(QDialogButtonBox::Cancel)->setProperty("nombres", QStringList{"Bcancela"});

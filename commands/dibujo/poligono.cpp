@@ -23,9 +23,7 @@ bool autorrotacion = false;
 
 bool pidePoligono() {
     QDialog dialogo(FIni);
-    Ui::Fpoligono ui;
-    ui.setupUi(&dialogo);
-    PreparaDialogo(dialogo);
+    const auto ui = PreparaDialogo<Ui::Fpoligono>(dialogo);
     PreparaLongitudes(dialogo);
     const auto activaSegundoLado = [&] { // of a rectangle
         const bool rectangulo = ui.NladosEdit->value() == 4 && ui.lado->isChecked();

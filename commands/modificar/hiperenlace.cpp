@@ -27,9 +27,7 @@ void MuestraURL(TForm1 &dibujo) {
     constexpr int eliminar = 2;
     static QString ultimo;
     QDialog dialogo(FIni);
-    Ui::FURL ui;
-    ui.setupUi(&dialogo);
-    PreparaDialogo(dialogo);
+    const auto ui = PreparaDialogo<Ui::FURL>(dialogo);
     ui.Edit1->setText(ultimo);
     QObject::connect(ui.BArchivo, &QPushButton::clicked, &dialogo, [&] {
         const QString ruta = QFileDialog::getOpenFileName(&dialogo, Traduce("Hiperenlace"), CarpetaDelPlano());

@@ -22,9 +22,7 @@ bool marca = true;
 
 bool pide(const ObjetosMedidos &medido, Modulo &modulo) {
     QDialog dialogo(FIni);
-    Ui::FMObjetos ui;
-    ui.setupUi(&dialogo);
-    PreparaDialogo(dialogo);
+    const auto ui = PreparaDialogo<Ui::FMObjetos>(dialogo);
     ui.EtiPerimetrorecinto->setText(FormatoFijo(medido.perimetro, 2));
     ui.EtiSupRecinto->setText(FormatoFijo(medido.area, 2));
     ui.EtiObjetosrecinto->setText(QString::number(medido.objetos.size()));

@@ -28,9 +28,7 @@ struct Opciones { // as the user left them
 
 bool pide(std::ptrdiff_t huecos, bool hayRecinto) {
     QDialog dialogo(FIni);
-    Ui::FParticiones ui;
-    ui.setupUi(&dialogo);
-    PreparaDialogo(dialogo);
+    const auto ui = PreparaDialogo<Ui::FParticiones>(dialogo);
     ui.EtiCarpinterias->setText(QString::number(huecos));
     const std::pair<QAbstractButton *, bool *> casillas[]{{ui.CbNuevoRecinto, &ultimas.nuevo},
                                                           {ui.CbAgrupar, &ultimas.agrupa},

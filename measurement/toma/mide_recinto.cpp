@@ -31,9 +31,7 @@ int letras = 3; // of the room's name, in the references called after it
 
 bool pide(const RecintoMedido &medido, Modulo &modulo) {
     QDialog dialogo(FIni);
-    Ui::FRecinto ui;
-    ui.setupUi(&dialogo);
-    PreparaDialogo(dialogo);
+    const auto ui = PreparaDialogo<Ui::FRecinto>(dialogo);
     ui.EtiPerimetrorecinto->setText(FormatoFijo(medido.perimetro, 2));
     ui.EtiSupRecinto->setText(FormatoFijo(medido.area, 2));
     ui.EtiObjetosParamento->setText(QString::number(medido.carpinterias.size()));

@@ -34,9 +34,7 @@ struct AjustesSuperficie {
 bool pide(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     QDialog dialogo(FIni);
-    Ui::Fsuperfici ui;
-    ui.setupUi(&dialogo);
-    PreparaDialogo(dialogo);
+    const auto ui = PreparaDialogo<Ui::Fsuperfici>(dialogo);
 
     const std::array modos{ui.Recinto, ui.Puntos, ui.RBSumar};
     modos[ultimos.modo]->setChecked(true);

@@ -42,9 +42,7 @@ template <class Formulario>
 int elige(QWidget *padre) {
     static int antes = 1;
     QDialog dialogo(padre);
-    Formulario ui;
-    ui.setupUi(&dialogo);
-    PreparaDialogo(dialogo);
+    PreparaDialogo<Formulario>(dialogo);
     const auto botones = dialogo.findChildren<QRadioButton *>();
     botones[antes - 1]->setChecked(true);
     if (dialogo.exec() != QDialog::Accepted) return 0;

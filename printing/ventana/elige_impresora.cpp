@@ -9,9 +9,7 @@ using namespace engine;
 
 bool EligeImpresora(QWidget *encima, PrintSettings &papel, bool porPapel) {
     QDialog dialogo(encima);
-    Ui::FImpresoras ui;
-    ui.setupUi(&dialogo);
-    PreparaDialogo(dialogo);
+    const auto ui = PreparaDialogo<Ui::FImpresoras>(dialogo);
 
     const QStringList impresoras = QStringList{QString()} + Impresoras();
     std::vector<Papel> papeles;

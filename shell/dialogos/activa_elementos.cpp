@@ -64,9 +64,7 @@ void actualizaBotones(const ElementosActivos &activos) {
 
 void muestraElementosActivos(TForm1 &dibujo) {
     QDialog dialogo(FIni);
-    Ui::FActDesact ui;
-    ui.setupUi(&dialogo);
-    PreparaDialogo(dialogo);
+    const auto ui = PreparaDialogo<Ui::FActDesact>(dialogo);
     const auto casilla = [&](const Fila &fila) { return dialogo.findChild<QCheckBox *>(fila.casilla); };
     const auto ponTodas = [&](bool activa) {
         for (const Fila &fila : tabla)

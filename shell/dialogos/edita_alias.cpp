@@ -20,9 +20,7 @@ static bool esPalabraDeOtro(const QString &alias, const QString &clave) {
 
 void EditaAlias(TForm1 &) {
     QDialog dialogo(FIni);
-    Ui::FAlias ui;
-    ui.setupUi(&dialogo);
-    PreparaDialogo(dialogo);
+    const auto ui = PreparaDialogo<Ui::FAlias>(dialogo);
     TablaAlias tabla = ListaAliasPgp();
     ui.LEalias->setColumnCount(2);
     ui.LEalias->setHorizontalHeaderLabels({Traduce("Comando"), Traduce("Alias")});

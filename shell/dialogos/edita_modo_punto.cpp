@@ -40,9 +40,7 @@ QIcon signo(int modo, const QWidget &donde) {
 
 void EditaModoPunto(TForm1 &dibujo) {
     QDialog dialogo(FIni);
-    Ui::FDefPunto ui;
-    ui.setupUi(&dialogo);
-    PreparaDialogo(dialogo);
+    const auto ui = PreparaDialogo<Ui::FDefPunto>(dialogo);
     PreparaLongitudes(dialogo);
     for (const int contorno : {0, 32, 64, 96}) // none, circle, square, both
         for (int modo = contorno; modo < contorno + 5; ++modo)

@@ -14,9 +14,7 @@ using engine::Point;
 
 void EditaRejilla(TForm1 &dibujo) {
     QDialog dialogo(FIni);
-    Ui::FRejilla ui;
-    ui.setupUi(&dialogo);
-    PreparaDialogo(dialogo);
+    const auto ui = PreparaDialogo<Ui::FRejilla>(dialogo);
     PreparaLongitudes(dialogo, true);
     const auto pon = [](QLineEdit *x, QLineEdit *y, Point valor) {
         PonValorControl(x, true, valor.x);

@@ -16,9 +16,7 @@ void EditaAproximaciones(TForm1 &dibujo) {
     const QString tema = std::exchange(FIni->ejecutor.tema, "Aproximación");
     const auto vuelve = qScopeGuard([&] { FIni->ejecutor.tema = tema; });
     QDialog dialogo(FIni);
-    Ui::FAproximaciones ui;
-    ui.setupUi(&dialogo);
-    PreparaDialogo(dialogo);
+    const auto ui = PreparaDialogo<Ui::FAproximaciones>(dialogo);
     std::vector<std::pair<QCheckBox *, std::uint32_t>> casillas;
     for (const Aproximacion &una : TablaAproximaciones()) {
         casillas.emplace_back(dialogo.findChild<QCheckBox *>(una.casilla), una.modo);

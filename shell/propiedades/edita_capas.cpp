@@ -42,9 +42,7 @@ void EditaCapas(TForm1 &dibujo) {
         return;
     }
     QDialog dialogo(FIni);
-    Ui::FCapas ui;
-    ui.setupUi(&dialogo);
-    PreparaDialogo(dialogo);
+    const auto ui = PreparaDialogo<Ui::FCapas>(dialogo);
     TablaCapas tabla(documento, &dialogo);
     ui.Capas->setModel(&tabla);
     preparaTabla(*ui.Capas);

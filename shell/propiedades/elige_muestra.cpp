@@ -8,9 +8,7 @@
 std::optional<int> EligeMuestra(QWidget *encima, const QString &titulo, const std::vector<Muestra> &muestras,
                                 int inicial) {
     QDialog dialogo(encima->window());
-    Ui::FMuestras ui;
-    ui.setupUi(&dialogo);
-    PreparaDialogo(dialogo);
+    const auto ui = PreparaDialogo<Ui::FMuestras>(dialogo);
     dialogo.setWindowTitle(titulo);
     ui.Muestras->setIconSize(tallaMuestra);
     for (const auto &[imagen, nombre] : muestras)
