@@ -51,11 +51,11 @@ std::optional<Point> sobreLimite(Point lugar, const Shape &limite, double angulo
     return corteMasCercano(Line{lugar, hacia}, limite);
 }
 
-// The frame of a sheet's window goes along with it.
+// The frame of a sheet's window, which goes along with it.
 Id marcoDe(const Document &documento, Id id) {
     const EntityPtr entidad = documento.find(id);
     const auto *ventana = entidad ? entidad->as<Viewport>() : nullptr;
-    return ventana && documento.find(ventana->outline) ? ventana->outline : Id{};
+    return ventana ? ventana->outline : Id{};
 }
 
 void llevaALimite(Document &documento, const std::vector<Id> &ids, Id limite) {
@@ -69,11 +69,9 @@ void llevaALimite(Document &documento, const std::vector<Id> &ids, Id limite) {
         if (!entidad) continue;
         const Shape &forma = entidad->shape;
         if (const auto lugar = lugarDe(forma)) {
-            const auto destino = sobreLimite(*lugar, hasta, documento.settings().orthoAngle);
-            if (!destino) continue;
-            std::vector<Id> juntas{id};
-            if (const Id marco = marcoDe(documento, id)) juntas.push_back(marco);
-            editing::transform(documento, juntas, Transform::move(*destino - *lugar));
+            if (const auto destino = sobreLimite(*lugar, hasta, documento.settings().orthoAngle))
+                editing::transform(documento, std::array{id, marcoDe(documento, id)},
+                                   Transform::move(*destino - *lugar));
         } else if (std::holds_alternative<Line>(forma) || std::holds_alternative<Arc>(forma)) {
             if (const auto corte = corteMasCercano(forma, hasta))
                 editing::extend(documento, id, std::array{limite}, *corte);
