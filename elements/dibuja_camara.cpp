@@ -39,22 +39,19 @@ void abreCamaraEje(TForm1 &dibujo) {
     if (!pide()) return;
     const Document &documento = dibujo.documento();
     const auto camara = [&](const Picked &elegida) {
-        std::vector<Entity> lineas;
-        if (const auto muro = CarasDe(documento, elegida.id))
-            for (Shape &forma :
-                 Camara(CadenaDe(documento, *muro), ajustes.DistanciaCamara, eje ? 0 : double(ajustes.EspesorCamara)))
-                lineas.push_back({.shape = std::move(forma)});
-        return lineas;
+        const auto muro = CarasDe(documento, elegida.id);
+        const double espesor = eje ? 0 : double(ajustes.EspesorCamara);
+        return muro ? Camara(CadenaDe(documento, *muro), ajustes.DistanciaCamara, espesor) : std::vector<Shape>();
     };
     while (dibujo.sigue()) {
         const auto elegida =
             dibujo.MotorDibujo->askEntity({.prompt = textos::IndiqueEntidad, .filter = CarasTodas, .preview = camara});
         if (!elegida) continue;
-        const std::vector<Entity> lineas = camara(*elegida);
+        const std::vector<Shape> lineas = camara(*elegida);
         if (lineas.empty()) dibujo.MotorDibujo->refuse(Traduce("En ese muro no cabe una cámara así"));
         Undo paso(dibujo.documento());
-        for (const Entity &linea : lineas)
-            dibujo.documento().add(linea.shape);
+        for (const Shape &linea : lineas)
+            dibujo.documento().add(linea);
         paso.commit();
     }
 }

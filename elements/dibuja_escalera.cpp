@@ -120,17 +120,12 @@ void abreEscaleras(TForm1 &dibujo) {
     if (escalera.meseta <= 0) escalera.meseta = 1 / metrosPorUnidad();
     DrawingView &vista = *dibujo.MotorDibujo;
     while (const auto desde = vista.askPoint({.prompt = textos::IndicarPuntoArranque})) {
-        const auto perfil = [&](Point hacia) {
-            std::vector<Entity> lineas;
-            for (const Line &linea : Escalera(escalera, *desde, hacia))
-                lineas.push_back({.shape = linea});
-            return lineas;
-        };
+        const auto perfil = [&](Point hacia) { return Escalera(escalera, *desde, hacia); };
         const auto hacia = vista.askPoint(
             {.prompt = textos::IndicarDireccionTramo, .from = *desde, .preview = perfil, .straight = false});
         if (!hacia) continue;
         Undo paso(dibujo.documento());
-        for (const Line &linea : Escalera(escalera, *desde, *hacia))
+        for (const Line &linea : perfil(*hacia))
             dibujo.documento().add(linea);
         paso.commit();
     }

@@ -89,16 +89,10 @@ void colocaParrafo(TForm1 &dibujo, const AjustesTexto &valores) {
         const Box caja(*primera, segunda);
         return Lineas(documento, valores.memo, valores.ajustaLineas, {caja.min.x, caja.max.y}, caja.width(), valores);
     };
-    const auto muestra = [&](Point segunda) {
-        std::vector<Entity> todas;
-        for (const Text &linea : lineas(segunda))
-            todas.push_back({.shape = linea});
-        return todas;
-    };
     const auto segunda = vista.askPoint({.prompt = textos::IndiqueSegundaEsquina,
                                          .from = primera,
                                          .band = Band::Rectangle,
-                                         .preview = muestra,
+                                         .preview = lineas,
                                          .straight = false});
     if (!segunda) return;
     Undo paso(documento);

@@ -35,10 +35,10 @@ double longitudEnModelo(const Document &documento, const Dimension &cota) {
 }
 
 // Gaps up to the style's smallest thickness get no dimension.
-std::vector<Entity> cotas(const Document &documento, const Line &linea, bool tambienLineas) {
+std::vector<Dimension> cotas(const Document &documento, const Line &linea, bool tambienLineas) {
     const std::vector<Point> cortes = cortesALaVista(documento, linea, tambienLineas);
     const DimensionStyleId estilo = documento.current().dimensionStyle;
-    std::vector<Entity> todas;
+    std::vector<Dimension> todas;
     for (std::size_t i = 1; i < cortes.size(); ++i) {
         Dimension cota{.kind = Dimension::Linear,
                        .first = cortes[i - 1],
@@ -47,7 +47,7 @@ std::vector<Entity> cotas(const Document &documento, const Line &linea, bool tam
                        .rotation = angle(cortes[i - 1], cortes[i])};
         setStyle(documento, cota, estilo);
         if (longitudEnModelo(documento, cota) > documento.dimensionStyles()[estilo].minimumThickness)
-            todas.push_back({.shape = cota});
+            todas.push_back(cota);
     }
     return todas;
 }
@@ -64,11 +64,11 @@ void AcotaAutomatica(TForm1 &dibujo) {
                                                return cotas(documento, {*desde, aqui}, false);
                                            }});
         if (!hasta) continue;
-        const std::vector<Entity> todas = cotas(documento, {*desde, *hasta}, ConTecla(vista, Qt::ShiftModifier));
+        const std::vector<Dimension> todas = cotas(documento, {*desde, *hasta}, ConTecla(vista, Qt::ShiftModifier));
         if (todas.empty()) vista.refuse(Traduce("Esa línea no corta ningún muro que no esté bloqueado"));
         Undo paso(documento);
-        for (const Entity &cota : todas)
-            documento.add(cota.shape);
+        for (const Dimension &cota : todas)
+            documento.add(cota);
         paso.commit();
     }
 }

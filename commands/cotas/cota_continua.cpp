@@ -83,7 +83,7 @@ void AcotaContinua(TForm1 &dibujo) {
             return siguiente(documento, *anterior->as<Dimension>(), desde, aqui);
         };
         PointPrompt como{.prompt = textos::AlPunto, .from = desde, .toMarker = true};
-        if (anterior) como.preview = [&](Point aqui) -> std::vector<Entity> { return {{.shape = cotaHasta(aqui)}}; };
+        if (anterior) como.preview = cotaHasta;
         const auto hasta = vista.askPoint(como);
         if (!hasta || *hasta == desde) continue;
         const Id cota = anterior ? documento.add(cotaHasta(*hasta)) : ColocaCotaLineal(dibujo, desde, *hasta);

@@ -32,12 +32,8 @@ void dibujaArco(TForm1 &dibujo) {
         const auto arco = [&](Point c) {
             return porPuntos ? curves::arcThrough(*a, *b, c) : arcoDesdeCentro(*a, *b, c);
         };
-        const auto muestra = [&](Point aqui) {
-            const auto visto = arco(aqui);
-            return visto ? std::vector{Entity{.shape = *visto}} : std::vector<Entity>();
-        };
         const auto c =
-            vista.askPoint({.prompt = textos::IndiqueUltimoPunto, .from = porPuntos ? b : a, .preview = muestra});
+            vista.askPoint({.prompt = textos::IndiqueUltimoPunto, .from = porPuntos ? b : a, .preview = arco});
         if (!c) continue;
         if (const auto nuevo = arco(*c))
             dibujo.documento().add(*nuevo);

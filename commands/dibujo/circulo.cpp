@@ -14,20 +14,6 @@ namespace {
 
 QString opcion = "R";
 
-using Construccion = std::function<std::optional<Circle>(Point)>;
-
-// Asks for a point and shows the circle that it would make.
-PointPrompt conCirculo(const QString &indicacion, Point desde, const Construccion &circulo) {
-    return {.prompt = indicacion,
-            .from = desde,
-            .preview =
-                [circulo](Point aqui) {
-                    const auto hecho = circulo(aqui);
-                    return hecho ? std::vector<Entity>{{.shape = *hecho}} : std::vector<Entity>{};
-                },
-            .straight = false};
-}
-
 std::optional<Circle> valido(DrawingView &vista, const std::optional<Circle> &circulo) {
     if (circulo && circulo->radius > 0) return circulo;
     vista.refuse(textos::DatosErroneos);
@@ -38,7 +24,8 @@ std::optional<Circle> porRadio(DrawingView &vista) {
     const auto centro = vista.askPoint({.prompt = textos::IndiqueCentro});
     if (!centro) return {};
     const auto circulo = [centro](Point aqui) { return Circle{*centro, distance(*centro, aqui)}; };
-    while (const auto radio = vista.askDistance(conCirculo(textos::IndiqueRadio, *centro, circulo)))
+    const PointPrompt pregunta{.prompt = textos::IndiqueRadio, .from = centro, .preview = circulo, .straight = false};
+    while (const auto radio = vista.askDistance(pregunta))
         if (const auto hecho = valido(vista, Circle{*centro, *radio})) return hecho;
     return {};
 }
@@ -47,7 +34,8 @@ std::optional<Circle> porDiametro(DrawingView &vista) {
     const auto a = vista.askPoint({.prompt = textos::IndiquePrimerPunto});
     if (!a) return {};
     const auto circulo = [a](Point b) { return Circle{midpoint(*a, b), distance(*a, b) / 2}; };
-    const auto b = vista.askPoint(conCirculo(textos::IndiqueSegundoPunto, *a, circulo));
+    const auto b =
+        vista.askPoint({.prompt = textos::IndiqueSegundoPunto, .from = a, .preview = circulo, .straight = false});
     return b ? valido(vista, circulo(*b)) : std::nullopt;
 }
 
@@ -57,7 +45,8 @@ std::optional<Circle> porTresPuntos(DrawingView &vista) {
     const auto b = vista.askPoint({.prompt = textos::IndiqueSegundoPunto, .from = a, .straight = false});
     if (!b) return {};
     const auto circulo = [a, b](Point c) { return curves::circleThrough(*a, *b, c); };
-    const auto c = vista.askPoint(conCirculo(textos::IndiqueUltimoPunto, *b, circulo));
+    const auto c =
+        vista.askPoint({.prompt = textos::IndiqueUltimoPunto, .from = b, .preview = circulo, .straight = false});
     return c ? valido(vista, circulo(*c)) : std::nullopt;
 }
 

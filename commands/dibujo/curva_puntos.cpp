@@ -24,7 +24,7 @@ void dibujaCurva(TForm1 &dibujo) {
         PointPrompt pregunta{.prompt = empezada ? textos::AlPunto : textos::DelPunto, .band = Band::None};
         if (empezada) {
             pregunta.from = curva.vertices.back().at;
-            pregunta.preview = [&](Point aqui) { return std::vector{Entity{.shape = hasta(aqui)}}; };
+            pregunta.preview = hasta;
             pregunta.words = {"CLOSE", "UNDO"};
         }
         if (const auto punto = vista.askPoint(pregunta)) {

@@ -21,7 +21,7 @@ void DibujaElipse(TForm1 &dibujo) {
             return otro > semieje ? Ellipse{*centro, otro, semieje, normalAngle(giro + pi / 2)}
                                   : Ellipse{*centro, semieje, otro, giro};
         };
-        const auto muestra = [&](Point aqui) { return std::vector{Entity{.shape = elipse(distance(*centro, aqui))}}; };
+        const auto muestra = [&](Point aqui) { return elipse(distance(*centro, aqui)); };
         const auto otro = vista.askDistance(
             {.prompt = textos::IndiqueSegundoPunto, .from = centro, .preview = muestra, .straight = false});
         if (!otro) continue;

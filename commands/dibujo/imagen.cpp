@@ -26,18 +26,12 @@ ImageId registraImagen(Document &documento, const QString &ruta, QSize pixeles) 
 bool colocaImagen(TForm1 &dibujo, const QString &ruta, QSize pixeles, Point punto) {
     Document &documento = dibujo.documento();
     Undo paso(documento);
-    ImageReference imagen{.image = registraImagen(documento, ruta, pixeles), .position = punto};
-    const auto ancho = dibujo.MotorDibujo->askDistance({.prompt = textos::NuevaDimension,
-                                                        .from = punto,
-                                                        .preview =
-                                                            [&imagen](Point aqui) {
-                                                                imagen.width = distance(imagen.position, aqui);
-                                                                return std::vector<Entity>{{.shape = imagen}};
-                                                            },
-                                                        .straight = false});
+    const ImageId imagen = registraImagen(documento, ruta, pixeles);
+    const auto hasta = [&](Point aqui) { return ImageReference{imagen, punto, distance(punto, aqui)}; };
+    const auto ancho = dibujo.MotorDibujo->askDistance(
+        {.prompt = textos::NuevaDimension, .from = punto, .preview = hasta, .straight = false});
     if (!ancho || !(*ancho > 0)) return false;
-    imagen.width = *ancho;
-    documento.add(imagen);
+    documento.add(ImageReference{imagen, punto, *ancho});
     paso.commit();
     return true;
 }

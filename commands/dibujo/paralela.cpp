@@ -26,8 +26,8 @@ public:
             distanciaParalela = *distancia;
     }
     void pideEntidad() {
-        const auto punto = vista.askPoint(conPrevia(textos::IndiqueEntidad, [this](Point aqui) -> std::vector<Entity> {
-            if (const Id id = entidadEn(aqui)) return {documento[id]};
+        const auto punto = vista.askPoint(conPrevia(textos::IndiqueEntidad, [this](Point aqui) -> Shown {
+            if (const Id id = entidadEn(aqui)) return std::vector{documento[id]};
             return paralela(ultima(), aqui);
         }));
         if (!punto) return;
@@ -47,7 +47,7 @@ private:
         vista.setHighlight({});
         if (lado) anade(id, *lado);
     }
-    static PointPrompt conPrevia(const QString &indicacion, std::function<std::vector<Entity>(Point)> previa) {
+    static PointPrompt conPrevia(const QString &indicacion, std::function<Shown(Point)> previa) {
         return {.prompt = indicacion, .preview = std::move(previa), .snaps = SnapNone, .straight = false};
     }
     Id entidadEn(Point punto) const {
@@ -59,17 +59,16 @@ private:
         std::erase_if(copias, [this](Id id) { return !documento.find(id); });
         return copias.empty() ? Id{} : copias.back();
     }
-    std::vector<Entity> paralela(Id id, Point lado) const {
+    std::optional<Shape> paralela(Id id, Point lado) const {
         const EntityPtr origen = documento.find(id);
-        const auto forma = origen ? curves::offset(origen->shape, distanciaParalela, lado) : std::nullopt;
-        return forma ? std::vector<Entity>{{.shape = *forma}} : std::vector<Entity>{};
+        return origen ? curves::offset(origen->shape, distanciaParalela, lado) : std::nullopt;
     }
     // Drawn with the current properties: the parallel of a wall's face is a plain line.
     void anade(Id id, Point lado) {
-        const std::vector<Entity> copiada = paralela(id, lado);
-        if (copiada.empty()) vista.refuse(Traduce("Ahí no cabe una paralela a esa distancia"));
-        for (const Entity &copia : copiada)
-            copias.push_back(documento.add(copia.shape));
+        if (const auto copia = paralela(id, lado))
+            copias.push_back(documento.add(*copia));
+        else
+            vista.refuse(Traduce("Ahí no cabe una paralela a esa distancia"));
     }
 
     DrawingView &vista;

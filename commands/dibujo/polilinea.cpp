@@ -92,9 +92,7 @@ void dibujaPolilinea(TForm1 &dibujo) {
         } else {
             std::optional<SinOrto> libre; // an arc that ends straight ahead would be a line
             if (enArco) libre.emplace(dibujo.documento());
-            const auto siguiente = [&](Point aqui) -> std::vector<Entity> {
-                return {{.shape = conVertice(dibujada.linea, aqui)}};
-            };
+            const auto siguiente = [&](Point aqui) { return conVertice(dibujada.linea, aqui); };
             punto = vista.askPoint({.prompt = textos::AlPunto + (enArco ? textos::RectaCerrar : textos::ArcoCerrar),
                                     .from = vertices.back().at,
                                     .band = Band::None,

@@ -16,11 +16,10 @@ void DibujaRectangulo(TForm1 &dibujo) {
             const Box caja(endereza(*esquina), endereza(opuesta));
             return Rectangle{endereza.inverse()(caja.min), caja.width(), caja.height(), giro};
         };
-        const auto muestra = [&](Point aqui) { return std::vector{Entity{.shape = rectangulo(aqui)}}; };
         const auto opuesta = vista.askPoint({.prompt = textos::IndiqueSegundaEsquina,
                                              .from = esquina,
                                              .band = Band::None,
-                                             .preview = muestra,
+                                             .preview = rectangulo,
                                              .straight = false});
         if (!opuesta) continue;
         const Rectangle nuevo = rectangulo(*opuesta);

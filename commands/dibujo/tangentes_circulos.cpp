@@ -19,18 +19,15 @@ void rectaTangenteCirculos(TForm1 &dibujo, Tangentes cuales) {
         const auto a = PideEntidad(vista, textos::IndiquePrimerCirculo, circulos);
         if (!a) continue;
         const auto tangentes = [&, primero = *documento[a->id].as<Circle>()](const Picked &b) {
-            std::vector<Entity> lineas;
-            for (const Line &linea : TangentesDosCirculos(primero, *documento[b.id].as<Circle>(), cuales))
-                lineas.push_back({.shape = linea});
-            return lineas;
+            return TangentesDosCirculos(primero, *documento[b.id].as<Circle>(), cuales);
         };
         const auto b = PideSegundaEntidad(
             dibujo, a->id, {.prompt = textos::IndiqueSegundoCirculo, .filter = circulos, .preview = tangentes});
         if (!b) continue;
         if (tangentes(*b).empty()) vista.refuse(Traduce("Esos círculos no tienen esas tangentes"));
         Undo paso(documento);
-        for (const Entity &linea : tangentes(*b))
-            documento.add(linea.shape);
+        for (const Line &linea : tangentes(*b))
+            documento.add(linea);
         paso.commit();
     }
 }

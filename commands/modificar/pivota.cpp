@@ -57,9 +57,9 @@ void PivotaEntidad(TForm1 &dibujo) {
         Undo paso(documento); // without a point for it, the wall stays as it was
         if (pareja) SueltaParaGirar(documento, cara.id, !final);
         VistaPrevia previa(vista);
-        const auto muestra = [&](Point aqui) -> std::vector<Entity> {
+        const auto muestra = [&](Point aqui) -> Shown {
             trazo.linea.end = aqui;
-            return pareja ? previa.muestra(trazo) : std::vector<Entity>{{.shape = Line{eje, aqui}}};
+            return pareja ? previa.muestra(trazo) : Shown(Line{eje, aqui});
         };
         std::optional<Atraccion> atraccion;
         if (pareja) atraccion.emplace(vista).desde = eje;

@@ -64,15 +64,15 @@ std::vector<Entity> removed(const Shape &curve, const curves::Broken &broken) {
 }
 
 using Edit = std::function<bool(Document &, Id, const Ids &, Point)>;
-using Preview = std::function<std::vector<Entity>(const Shape &, const std::vector<Shape> &, Point)>;
+using Preview = std::function<Shown(const Shape &, const std::vector<Shape> &, Point)>;
 
 void pickAndEdit(DrawingView &view, const Ids &edges, const QString &prompt, bool beyond, const Edit &edit,
                  const Preview &preview, const Refused &refused) {
-    const auto shownAt = [&](const Picked &picked) {
+    const auto shownAt = [&](const Picked &picked) -> Shown {
         const Document &document = view.document();
         const Ids all = edgesFor(view, edges, picked.id, beyond);
         if (all.size() > 2000) // too slow to follow the pointer
-            return std::vector<Entity>{document[picked.id]};
+            return std::vector{document[picked.id]};
         const Shape &curve = document[picked.id].shape;
         return preview(curve, shapes(document, all, picked.id), picked.at);
     };
@@ -95,13 +95,7 @@ void trim(DrawingView &view, const Ids &edges, const QString &prompt, const Refu
 }
 
 void extend(DrawingView &view, const Ids &edges, const QString &prompt, const Refused &refused) {
-    pickAndEdit(
-        view, edges, prompt, true, editing::extend,
-        [](const Shape &curve, const std::vector<Shape> &boundaries, Point at) {
-            const auto longer = curves::extend(curve, boundaries, at);
-            return longer ? std::vector{Entity{.shape = *longer}} : std::vector<Entity>{};
-        },
-        refused);
+    pickAndEdit(view, edges, prompt, true, editing::extend, curves::extend, refused);
 }
 
 std::pair<Point, Point> aroundPicked(const Shape &curve, Point picked, Point first, Point second) {

@@ -31,9 +31,7 @@ Id place(DrawingView &view, const QString &line, const std::function<Dimension(P
         setStyle(view.document(), dimension, style);
         return dimension;
     };
-    const PointPrompt how{.prompt = line, .band = Band::None, .preview = [&](Point to) {
-                              return std::vector{Entity{.shape = made(to)}};
-                          }};
+    const PointPrompt how{.prompt = line, .band = Band::None, .preview = made};
     const Dimension::Kind kind = with({}).kind;
     const bool straight = kind == Dimension::Linear || kind == Dimension::Aligned;
     const auto at = straight ? askLine(view, how, with) : view.askPoint(how);

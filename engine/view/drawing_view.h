@@ -21,6 +21,19 @@ enum class Asks { Nothing, Words, Point, Distance, Angle, Number, Line, Lines };
 // A window is parallel to the screen, a rectangle to the axes.
 enum class Band { None, Line, Rectangle, Window };
 
+// What a preview draws: entities, or plain shapes.
+struct Shown : std::vector<Entity> {
+    Shown(std::vector<Entity> entities) : vector(std::move(entities)) {}
+    template <std::convertible_to<Shape> S>
+    Shown(const S &shape) : vector{Entity{.shape = shape}} {}
+    template <class S>
+    Shown(const std::optional<S> &shape) : vector(shape ? Shown(*shape) : vector()) {}
+    template <class S>
+    Shown(const std::vector<S> &shapes) {
+        for (const S &shape : shapes)
+            push_back({.shape = shape});
+    }
+};
 // Entities that follow the pointer. Cheaper than making new ones at every move.
 struct Carried {
     std::vector<Entity> entities{};
@@ -31,7 +44,7 @@ struct PointPrompt {
     QString second{};            // where a distance or angle is measured between two points; empty: the same
     std::optional<Point> from{}; // where the band starts; also what typed distances and ortho refer to
     Band band = Band::Line;
-    std::function<std::vector<Entity>(Point)> preview{}; // drawn while the pointer moves; never in the document
+    std::function<Shown(Point)> preview{}; // drawn while the pointer moves; never in the document
     Carried carried{};
     QStringList words{}; // typed words that end the input, without regard to case: no point, and word() tells which
     std::optional<std::uint32_t> snaps{}; // instead of the document's
@@ -47,7 +60,7 @@ struct EntityPrompt {
     QString prompt{};
     Filter filter{};
     // Shown in place of a highlight: what a pick there would do.
-    std::function<std::vector<Entity>(const Picked &)> preview{};
+    std::function<Shown(const Picked &)> preview{};
 };
 // Click, window to the right, crossing to the left, Shift takes out; Enter or a right click ends it.
 // The typed words PREV and ALL take the last selection and everything.
