@@ -14,7 +14,6 @@
 #include "textos.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
-#include "ventana_principal.h"
 
 using namespace engine;
 

@@ -5,7 +5,6 @@
 #include "comandos.h"
 #include "dialogo.h"
 #include "dialogos/campos.h"
-#include "propiedades/textos_barra.h"
 #include "textos/compone.h"
 #include "textos/texto_multilinea.h"
 #include "traduccion.h"

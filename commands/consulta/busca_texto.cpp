@@ -4,7 +4,6 @@
 #include "consulta/busqueda_texto.h"
 #include "ordenes.h"
 #include "pide_datos.h"
-#include "seleccion.h"
 #include "texto_entidad.h"
 #include "textos_ordenes.h"
 #include "textos_programa.h"

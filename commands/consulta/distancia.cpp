@@ -1,10 +1,9 @@
 // DIST: the distance between two points.
-#include "ajustes.h"
 #include "consulta/medida.h"
 #include "document/paper.h"
+#include "longitud.h"
 #include "ordenes.h"
 #include "seleccion.h"
-#include "textos_ordenes.h"
 #include "ventana_dibujo.h"
 
 using namespace engine;

@@ -4,7 +4,6 @@
 #include "geometry/curves.h"
 #include "ordenes.h"
 #include "poligono.h"
-#include "seleccion.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"

@@ -8,7 +8,6 @@
 #include "document/paper.h"
 #include "ordenes.h"
 #include "propiedades/iguala_propiedades.h"
-#include "seleccion.h"
 #include "textos_ordenes.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"

@@ -5,7 +5,6 @@
 #include "opciones_trazado.h"
 #include "ordenes.h"
 #include "seleccion.h"
-#include "textos_ordenes.h"
 #include "ventana_dibujo.h"
 
 using namespace engine;

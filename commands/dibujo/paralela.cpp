@@ -5,8 +5,6 @@
 #include "interprete.h"
 #include "opciones_trazado.h"
 #include "ordenes.h"
-#include "seleccion.h"
-#include "textos_ordenes.h"
 #include "traduccion.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"

@@ -1,7 +1,6 @@
 // PLINEA: straight segments, and arcs that go on smoothly from the segment before. The whole polyline is one step.
 #include "comandos.h"
 #include "geometria_plana.h"
-#include "geometry/curves.h"
 #include "ordenes.h"
 #include "registro.h"
 #include "seleccion.h"

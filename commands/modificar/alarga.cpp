@@ -1,11 +1,9 @@
 // ALARGA: lengthens lines and arcs up to others. What was selected beforehand goes to one entity that the user picks:
 // lines and arcs are lengthened up to it; texts, blocks and other entities with a place of their own move onto it.
-#include "caras_muro.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "ordenes.h"
 #include "seleccion.h"
-#include "textos_ordenes.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"

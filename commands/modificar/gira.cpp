@@ -4,7 +4,6 @@
 #include "repeticion.h"
 #include "seleccion.h"
 #include "textos_muros.h"
-#include "textos_ordenes.h"
 #include "ventana_dibujo.h"
 #include "view/tools.h"
 

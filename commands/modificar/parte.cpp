@@ -5,7 +5,6 @@
 #include "corte_muro.h"
 #include "ordenes.h"
 #include "seleccion.h"
-#include "textos_ordenes.h"
 #include "ventana_dibujo.h"
 #include "view/tools.h"
 

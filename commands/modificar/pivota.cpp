@@ -7,7 +7,6 @@
 #include "muros.h"
 #include "ordenes.h"
 #include "seleccion.h"
-#include "textos_ordenes.h"
 #include "ventana_dibujo.h"
 #include "vista_previa.h"
 
