@@ -68,8 +68,7 @@ void MuestraURL(TForm1 &dibujo);
 
 // ---- segnales/
 void ColocaSegnal(TForm1 &dibujo);
-void RegistraSegnalADistancia(Registro &registro);
-void RegistraSegnalTriangulada(Registro &registro);
+void RegistraSegnalesADistancia(Registro &registro);
 void RegistraSegnalesEnTramo(Registro &registro);
 void ColocaSegnalesInterseccion(TForm1 &dibujo);
 

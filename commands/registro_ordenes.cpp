@@ -59,8 +59,7 @@ void RegistraOrdenes(Registro &registro) {
     registro.orden(comando::Hiperenlace, MuestraURL);
 
     registro.orden(comando::Segnal, ColocaSegnal);
-    RegistraSegnalADistancia(registro);
-    RegistraSegnalTriangulada(registro);
+    RegistraSegnalesADistancia(registro);
     RegistraSegnalesEnTramo(registro);
     registro.orden(comando::SegnalesInterseccion, ColocaSegnalesInterseccion);
 

@@ -26,7 +26,7 @@ bool leeDivisiones(TForm1 &dibujo, const QString &texto) {
     if (n >= 2) {
         numeroDivisiones = std::min(*n, 1'000'000);
         FIni->AnadeHistorial(textos::Divisiones + QString::number(numeroDivisiones));
-        dibujo.MotorDibujo->interrupt();
+        dibujo.MotorDibujo->askAgain();
     } else {
         FIni->AnadeHistorial(textos::NumeroDivisionesErroneo);
     }
@@ -48,21 +48,17 @@ std::vector<Point> divide(Point a, Point b, int partes) {
 void colocaSenalesEnSegmento(TForm1 &dibujo, bool tambienEntidades, const std::function<int(double)> &partes) {
     DrawingView &vista = *dibujo.MotorDibujo;
     Document &documento = dibujo.documento();
-    std::optional<Point> a;
     while (dibujo.sigue()) {
-        if (!a) {
-            a = vista.askPoint({.prompt = textos::DelPunto});
-            if (!a || !tambienEntidades || !ConTecla(vista, Qt::ShiftModifier)) continue;
+        const auto a = vista.askPoint({.prompt = textos::DelPunto});
+        if (!a) continue;
+        if (tambienEntidades && ConTecla(vista, Qt::ShiftModifier)) {
             const std::vector<Id> halladas = vista.at(*a, {.kinds = tools::curveKinds});
             if (!halladas.empty())
                 ColocaSegnales(documento, curves::divide(documento[halladas.front()].shape, partes(0)));
-            a.reset();
             continue;
         }
         const auto b = vista.askPoint({.prompt = textos::AlPunto, .from = a, .toMarker = true});
-        if (!b) continue;
-        ColocaSegnales(documento, divide(*a, *b, partes(distance(*a, *b))));
-        a.reset();
+        if (b) ColocaSegnales(documento, divide(*a, *b, partes(distance(*a, *b))));
     }
 }
 
