@@ -22,8 +22,8 @@ namespace {
 Insercion ultima; // as the user left it
 Id editada;       // the insert that was double-clicked
 
-// The fields that the block has, as they begin. Those of title blocks stand on the sheet.
-std::vector<Attribute> camposDe(const Document &documento, const Insert &insercion) {
+// With the fields that its block has, as they begin. Those of title blocks stand on the sheet.
+Insert conCampos(const Document &documento, Insert insercion) {
     const Block &bloque = documento.blocks()[insercion.block];
     const Transform lugar = insertTransform(insercion, bloque.base);
     std::vector<Attribute> campos;
@@ -33,12 +33,8 @@ std::vector<Attribute> camposDe(const Document &documento, const Insert &inserci
             campos.push_back(*campo->attribute);
             campos.back().text = *transformed(Entity{.shape = campo->attribute->text}, lugar).as<Text>();
         }
-    return campos;
-}
-
-std::vector<Entity> conCampos(const Document &documento, Insert insercion) {
-    insercion.attributes = camposDe(documento, insercion);
-    return {{.shape = insercion}};
+    insercion.attributes = std::move(campos);
+    return insercion;
 }
 
 // The insert is shown with the scale while the user picks it. False: he ends it.
@@ -82,7 +78,8 @@ std::optional<Insert> pideInsercion(TForm1 &dibujo, BlockId bloque, const Inserc
         punto = PideLugar(
             dibujo,
             {.indicacion = textos::IndiquePunto,
-             .muestra = [&](Point aqui, Mano &) { return Dibujo{.nuevo = conCampos(dibujo.documento(), en(aqui))}; },
+             .muestra = [&](Point aqui,
+                            Mano &) { return Dibujo{.nuevo = Shown(conCampos(dibujo.documento(), en(aqui)))}; },
              .giro = valores.rotacion.value_or(0),
              .conHV = true},
             mano);
@@ -92,8 +89,7 @@ std::optional<Insert> pideInsercion(TForm1 &dibujo, BlockId bloque, const Inserc
                               pideEscala(vista, nueva, &Insert::yScale, Traduce("Escala Y: "))))
         return {};
     if (!valores.rotacion && !pideRotacion(vista, nueva)) return {};
-    nueva.attributes = camposDe(dibujo.documento(), nueva);
-    return nueva;
+    return conCampos(dibujo.documento(), nueva);
 }
 
 // The dialog offers the same block next, with its scales. False: it is no block of the user's.
