@@ -7,7 +7,7 @@
 #include "orden_dibujo.h"
 #include "registro.h"
 #include "seleccion.h"
-#include "textos_anotacion.h"
+#include "traduccion.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 #include "zonas_texto.h"
@@ -47,7 +47,7 @@ void creaZonasTextos(TForm1 &dibujo) {
     if (ids.empty())
         for (const Layout &hoja : documento.layouts())
             std::ranges::copy(documento.all({.kinds = {Kind::Text}}, hoja.space), std::back_inserter(ids));
-    FIni->AnadeHistorial(textos::CreandoZonasOcultacion);
+    FIni->AnadeHistorial(Traduce("Creando zonas de ocultación de textos. Espere..."));
     Undo paso(documento);
     for (const Id id : ids) {
         const EntityPtr entidad = documento.find(id);
@@ -70,7 +70,7 @@ void regeneraTextosBloques(TForm1 &dibujo) {
     for (const QPointF esquina :
          {vista.rect().topLeft(), vista.rect().topRight(), vista.rect().bottomLeft(), vista.rect().bottomRight()})
         visible.add(vista.toDrawing(esquina));
-    FIni->AnadeHistorial(textos::RegenerandoTextosYBloques);
+    FIni->AnadeHistorial(Traduce("Regenerando Textos y Bloques. Espere..."));
     Undo paso(documento);
     for (const Id id : documento.in(visible, Reach::Crossing, {.kinds = {Kind::Text}}, vista.unitsPerMm()))
         TraeAlFrenteConEnlace(documento, id);

@@ -7,7 +7,6 @@
 #include "dialogos/campos.h"
 #include "escalera.h"
 #include "registro.h"
-#include "textos_elementos.h"
 #include "traduccion.h"
 #include "ui_dibuja_escalera.h"
 #include "unidades.h"
@@ -119,10 +118,10 @@ void abreEscaleras(TForm1 &dibujo) {
     if (escalera.ancho <= 0) escalera.ancho = 1;
     if (escalera.meseta <= 0) escalera.meseta = 1 / metrosPorUnidad();
     DrawingView &vista = *dibujo.MotorDibujo;
-    while (const auto desde = vista.askPoint({.prompt = textos::IndicarPuntoArranque})) {
+    while (const auto desde = vista.askPoint({.prompt = Traduce("Indicar punto de arranque")})) {
         const auto perfil = [&](Point hacia) { return Escalera(escalera, *desde, hacia); };
         const auto hacia = vista.askPoint(
-            {.prompt = textos::IndicarDireccionTramo, .from = *desde, .preview = perfil, .straight = false});
+            {.prompt = Traduce("Indicar dirección de tramo"), .from = *desde, .preview = perfil, .straight = false});
         if (!hacia) continue;
         Undo paso(dibujo.documento());
         for (const Line &linea : perfil(*hacia))

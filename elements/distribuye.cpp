@@ -8,11 +8,9 @@
 #include "comandos.h"
 #include "dialogo.h"
 #include "dialogos/campos.h"
-#include "informe_lectura.h"
 #include "registro.h"
 #include "reparto.h"
 #include "segnales.h"
-#include "textos_elementos.h"
 #include "traduccion.h"
 #include "ui_distribuye.h"
 #include "unidades.h"
@@ -121,15 +119,13 @@ private:
             leido && !ConfirmaCambioBloque(dibujo.documento(), caja, caja.blocks()[leido].name))
             return;
         Undo paso(dibujo.documento());
-        files::Loaded lectura;
-        const BlockId cargado = CargaBloque(dibujo.documento(), ruta, {}, &lectura);
+        const BlockId cargado = TraeBloque(dibujo.documento(), {.fichero = ruta});
         if (!cargado) {
             ui.ComboObjetos->setCurrentText(QFileInfo(ruta).fileName());
             Acepta(*ui.ComboObjetos, false, Traduce("No se puede leer el archivo"));
             return;
         }
         paso.commit();
-        InformaDeLectura(ruta, lectura, ruta);
         const QString nombre = dibujo.documento().blocks()[cargado].name;
         if (ui.ComboObjetos->findText(nombre) < 0) ui.ComboObjetos->addItem(nombre);
         ui.ComboObjetos->setCurrentText(nombre);
@@ -141,8 +137,12 @@ private:
             return false;
         for (int i = 0; i <= ui.Sentido2->isChecked(); ++i) {
             const Reparto r = lee(i);
-            const QString rebasa = i ? textos::RebasaLongitudColumna : textos::RebasaLongitudFila;
-            if (!Acepta(*campos(i).elementos, !FaltanDatos(r), textos::DatosInsuficientesDistribucion) ||
+            const QString faltan =
+                Traduce("Datos insuficientes, el nº de elementos y la distancia entre ellos no pueden "
+                        "ser simultaneamente igual a cero");
+            const QString rebasa = i ? Traduce("Con los datos actuales se rebasa la longitud de columna indicada")
+                                     : Traduce("Con los datos actuales se rebasa la longitud de fila indicada");
+            if (!Acepta(*campos(i).elementos, !FaltanDatos(r), faltan) ||
                 !Acepta(*campos(i).largos[1], !Rebasa(r), rebasa))
                 return false;
         }
@@ -174,8 +174,9 @@ void abreDistribuir(TForm1 &dibujo) {
             if (piezas.size() < 500) piezas.push_back({.shape = pieza(sitio)}); // enough to see where they go
         return piezas;
     };
-    const std::array<QString, 3> preguntas{textos::IndiquePuntoArranque, textos::IndiquePuntoFinalODireccion,
-                                           textos::IndiqueSegundoPuntoFinalODireccion};
+    const std::array<QString, 3> preguntas{Traduce("Indique el punto de arranque"),
+                                           Traduce("Indique el punto final o la dirección"),
+                                           Traduce("Indique el segundo punto final o la dirección")};
     for (int i = 0; i < 2 + pedido.columnas; ++i) {
         PointPrompt pregunta{.prompt = preguntas[i]};
         if (i) pregunta.from = puntos[0], pregunta.preview = muestra;
@@ -186,7 +187,9 @@ void abreDistribuir(TForm1 &dibujo) {
     const Point ultimo = puntos.back();
     puntos.pop_back();
     const std::vector<Point> donde = sitios(ultimo);
-    if (donde.empty()) return Avisa(textos::NadaDistribuido);
+    if (donde.empty())
+        return Avisa(
+            Traduce("No se ha colocado ningún elemento: no caben entre los puntos indicados, o son más de 20000."));
     Undo paso(documento);
     if (pedido.segnales)
         ColocaSegnales(documento, donde);

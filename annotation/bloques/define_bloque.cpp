@@ -15,7 +15,6 @@
 #include "mascaras.h"
 #include "registro.h"
 #include "seleccion.h"
-#include "textos_anotacion.h"
 #include "textos_programa.h"
 #include "traduccion.h"
 #include "ui_define_bloque.h"
@@ -141,7 +140,8 @@ private:
         ui.PanelActual->setVisible(bool(hay));
         ui.BGuardabloque->setEnabled(bool(hay));
         ui.PageControl1->setTabVisible(ui.PageControl1->indexOf(ui.TabSustituir), bool(hay));
-        ui.PageControl1->setTabText(ui.PageControl1->indexOf(ui.TabCrear), hay ? textos::Redefinir : textos::Crear);
+        ui.PageControl1->setTabText(ui.PageControl1->indexOf(ui.TabCrear),
+                                    hay ? Traduce("Redefinir") : Traduce("Crear"));
         MuestraBloqueEnVistaPrevia(*ui.MDBloqueActual, documento, hay);
         const QSignalBlocker callada(ui.ComboSustituir);
         ui.ComboSustituir->clear();
@@ -179,7 +179,7 @@ private:
         const Definicion nueva = definicion();
         const bool vale = existente() ? !ui.CheckGrabar->isChecked() || ValeDeFichero(nueva.nombre)
                                       : NombreBloqueValido(nueva.nombre);
-        if (!vale) return Avisa(textos::NombreBloqueNoValido), false;
+        if (!vale) return Avisa(Traduce("Nombre de Bloque reservado o no válido")), false;
         const QString ruta = carpeta(nueva.carpinteria.has_value()) + nueva.nombre + ".vdi";
         if (ui.CheckGrabar->isChecked() && !ConfirmaSustituir(ruta)) return false;
         BlockId bloque;

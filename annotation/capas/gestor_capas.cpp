@@ -8,7 +8,6 @@
 #include "pide_datos.h"
 #include "propiedades/capas.h"
 #include "registro.h"
-#include "textos_anotacion.h"
 #include "traduccion.h"
 #include "ui_gestor_capas.h"
 #include "ventana_dibujo.h"
@@ -132,7 +131,7 @@ private:
     void renombra() {
         QListWidgetItem *fila = ui.ListaGrupos->selectedItems().front();
         const QString antes = fila->text();
-        const QString nombre = PideTexto(textos::NuevoNombreGrupo, {}, antes).value_or(antes).trimmed();
+        const QString nombre = PideTexto(Traduce("Nuevo nombre de grupo"), {}, antes).value_or(antes).trimmed();
         if (nombre.isEmpty() || nombre == antes) return;
         if (hayGrupo(nombre) || nombre == GrupoModelo)
             return Avisa(Traduce("Ya hay un grupo con ese nombre: ") + nombre);
@@ -148,7 +147,7 @@ private:
 
     void elimina() {
         const QString nombre = ui.ListaGrupos->selectedItems().front()->text();
-        if (!PreguntaSeguir(textos::SeVaAEliminarGrupo + '\n' + nombre)) return;
+        if (!PreguntaSeguir(Traduce("Se va a eliminar el grupo: ") + '\n' + nombre)) return;
         BorraGrupo(documento, nombre);
         cancelar->setEnabled(false);
         for (Layer &capa : capas)

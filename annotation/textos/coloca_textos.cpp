@@ -6,7 +6,7 @@
 #include "seleccion.h"
 #include "texto_colgado.h"
 #include "textos/compone.h"
-#include "textos_anotacion.h"
+#include "traduccion.h"
 #include "ventana_dibujo.h"
 #include "vista.h"
 
@@ -73,7 +73,7 @@ void escribeDirectos(TForm1 &dibujo, const AjustesTexto &valores, bool variasLin
 
 void colocaEnArco(TForm1 &dibujo, const AjustesTexto &valores) {
     Document &documento = dibujo.documento();
-    const auto elegido = PideEntidad(*dibujo.MotorDibujo, textos::IndicarArco, {.kinds = {Kind::Arc}});
+    const auto elegido = PideEntidad(*dibujo.MotorDibujo, Traduce("Indicar el arco"), {.kinds = {Kind::Arc}});
     if (!elegido) return;
     const Arc &arco = *documento[elegido->id].as<Arc>();
     documento.add(ArcText{valores.texto, arco.centre, arco.radius, arco.start, arco.end, valores.formato.height,

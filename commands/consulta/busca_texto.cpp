@@ -5,8 +5,9 @@
 #include "ordenes.h"
 #include "pide_datos.h"
 #include "texto_entidad.h"
-#include "textos_ordenes.h"
+#include "textos.h"
 #include "textos_programa.h"
+#include "traduccion.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
@@ -37,7 +38,7 @@ bool quiereOtro(DrawingView &vista) {
         linea.clear();
         vista.interrupt();
     });
-    vista.askPan(textos::BuscarOtroTexto);
+    vista.askPan(Traduce("¿Buscar otro texto?"));
     QObject::disconnect(conexion);
     return quiere;
 }
@@ -47,11 +48,11 @@ bool quiereOtro(DrawingView &vista) {
 void BuscaTexto(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     const Document &documento = dibujo.documento();
-    const auto pedido = PideTexto(textos::IndicarTextoABuscar, {}, UltimoTextoBuscado);
+    const auto pedido = PideTexto(Traduce("Indicar el texto a buscar"), {}, UltimoTextoBuscado);
     if (!pedido) return;
     UltimoTextoBuscado = *pedido;
     const BusquedaTexto busqueda(*pedido);
-    if (busqueda.demasiadasPalabras()) return Avisa(textos::DemasiadasPalabras);
+    if (busqueda.demasiadasPalabras()) return Avisa(Traduce("El númerode palabras a buscar ha de ser inferior a 100"));
 
     const auto sinResalte = qScopeGuard([&vista] { vista.setHighlight({}); });
     const std::vector<Id> elegidas = vista.grips();

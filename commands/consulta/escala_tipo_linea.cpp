@@ -19,7 +19,7 @@ void ponEscala(engine::Document &documento, double factor) {
 
 void cambiaEscalaTipoLinea(TForm1 &dibujo) {
     const QString antes = FormatoFijo(dibujo.documento().settings().linetypeScale, 3);
-    const auto factor = PideNumero(textos::FactorLineasDiscontinuas, textos::IndiqueNuevoFactor, antes,
+    const auto factor = PideNumero(Traduce("Factor de escala líneas discontinuas"), textos::IndiqueNuevoFactor, antes,
                                    Traduce("Un número mayor que 0"),
                                    [](const QString &texto) { return MayorQue(0, LeeNumeroDecimal(texto)); });
     if (factor && factor != antes.toDouble()) ponEscala(dibujo.documento(), *factor);

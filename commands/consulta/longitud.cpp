@@ -3,7 +3,7 @@
 #include "geometry/curves.h"
 #include "ordenes.h"
 #include "seleccion.h"
-#include "textos_ordenes.h"
+#include "traduccion.h"
 #include "ventana_dibujo.h"
 #include "view/tools.h"
 
@@ -20,6 +20,7 @@ void MideLongitud(TForm1 &dibujo) {
         if (!entidad) continue;
         vista.setHighlight(std::array{entidad->id});
         const Document &documento = dibujo.documento();
-        AnotaMedida(dibujo, textos::Longitud, TextoMedida(documento, curves::length(documento[entidad->id].shape)));
+        AnotaMedida(dibujo, Traduce("Longitud: "),
+                    TextoMedida(documento, curves::length(documento[entidad->id].shape)));
     }
 }

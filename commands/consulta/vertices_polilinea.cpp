@@ -4,7 +4,7 @@
 #include "ordenes.h"
 #include "propiedades/textos_nuevos.h"
 #include "seleccion.h"
-#include "textos_ordenes.h"
+#include "traduccion.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
 
@@ -98,7 +98,7 @@ void EscribeVerticesPolilinea(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     Document &documento = dibujo.documento();
     while (dibujo.sigue()) {
-        const auto elegida = PideEntidad(vista, textos::IndicarPolilinea, {.kinds = {Kind::Polyline}});
+        const auto elegida = PideEntidad(vista, Traduce("Indicar polilínea"), {.kinds = {Kind::Polyline}});
         if (!elegida) continue;
         const Polyline polilinea = sinVerticeRepetido(*documento[elegida->id].as<Polyline>());
         if (polilinea.vertices.size() < 2) continue;

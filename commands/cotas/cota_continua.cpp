@@ -8,7 +8,8 @@
 #include "document/paper.h"
 #include "ordenes.h"
 #include "propiedades/iguala_propiedades.h"
-#include "textos_ordenes.h"
+#include "textos.h"
+#include "traduccion.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
 
@@ -70,7 +71,7 @@ void AcotaContinua(TForm1 &dibujo) {
     while (dibujo.sigue()) {
         auto ultimo = std::ranges::find_if(cadena.rbegin(), cadena.rend(), existe); // a redo brings others back
         if (ultimo == cadena.rend()) {
-            const auto punto = vista.askPoint({.prompt = textos::DelPunto + textos::OCotaParaContinuar});
+            const auto punto = vista.askPoint({.prompt = textos::DelPunto + Traduce("(o cota para continuar)")});
             if (!punto) continue;
             cadena.push_back(desdeCota(vista).value_or(Eslabon{{}, *punto}));
             CaptaPropiedades(documento, cadena.back().cota); // the next ones look like a clicked dimension

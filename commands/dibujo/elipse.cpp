@@ -1,6 +1,6 @@
 // ELIPSE: by its centre, the end of one axis and half the other one.
 #include "ordenes.h"
-#include "textos_ordenes.h"
+#include "textos.h"
 #include "ventana_dibujo.h"
 
 using namespace engine;

@@ -3,7 +3,7 @@
 #include "dibujos.h"
 #include "ordenes.h"
 #include "render/pictures.h"
-#include "textos_ordenes.h"
+#include "textos.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
@@ -29,7 +29,7 @@ bool colocaImagen(TForm1 &dibujo, const QString &ruta, QSize pixeles, Point punt
     const ImageId imagen = registraImagen(documento, ruta, pixeles);
     const auto hasta = [&](Point aqui) { return ImageReference{imagen, punto, distance(punto, aqui)}; };
     const auto ancho = dibujo.MotorDibujo->askDistance(
-        {.prompt = textos::NuevaDimension, .from = punto, .preview = hasta, .straight = false});
+        {.prompt = Traduce("Nueva dimensión"), .from = punto, .preview = hasta, .straight = false});
     if (!ancho || !(*ancho > 0)) return false;
     documento.add(ImageReference{imagen, punto, *ancho});
     paso.commit();

@@ -31,7 +31,7 @@ std::optional<Point> pideFinal(TForm1 &dibujo, Point desde, Point centro) {
     };
     const auto repone = qScopeGuard([&, antes = documento.settings()] { ponHV(antes.ortho, antes.orthoAngle); });
     ponHV(true, angle(desde, centro));
-    return dibujo.MotorDibujo->askPoint({.prompt = textos::IndicarPuntoFinalLinea, .from = desde});
+    return dibujo.MotorDibujo->askPoint({.prompt = Traduce("Indicar punto final de la línea"), .from = desde});
 }
 
 } // namespace

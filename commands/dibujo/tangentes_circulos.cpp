@@ -3,7 +3,6 @@
 #include "ordenes.h"
 #include "segunda_entidad.h"
 #include "seleccion.h"
-#include "textos_ordenes.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
 
@@ -16,13 +15,14 @@ void rectaTangenteCirculos(TForm1 &dibujo, Tangentes cuales) {
     Document &documento = dibujo.documento();
     while (dibujo.sigue()) {
         const Filter circulos{.kinds = {Kind::Circle}};
-        const auto a = PideEntidad(vista, textos::IndiquePrimerCirculo, circulos);
+        const auto a = PideEntidad(vista, Traduce("Indique el primer círculo "), circulos);
         if (!a) continue;
         const auto tangentes = [&, primero = *documento[a->id].as<Circle>()](const Picked &b) {
             return TangentesDosCirculos(primero, *documento[b.id].as<Circle>(), cuales);
         };
         const auto b = PideSegundaEntidad(
-            dibujo, a->id, {.prompt = textos::IndiqueSegundoCirculo, .filter = circulos, .preview = tangentes});
+            dibujo, a->id,
+            {.prompt = Traduce("Indique el segundo círculo "), .filter = circulos, .preview = tangentes});
         if (!b) continue;
         if (tangentes(*b).empty()) vista.refuse(Traduce("Esos círculos no tienen esas tangentes"));
         Undo paso(documento);

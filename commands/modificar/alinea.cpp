@@ -3,7 +3,7 @@
 #include "avisos.h"
 #include "ordenes.h"
 #include "seleccion.h"
-#include "textos_ordenes.h"
+#include "traduccion.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 #include "view/tools.h"
@@ -25,7 +25,7 @@ struct Alineacion {
 
 // Not the first point again: both together give a direction.
 std::optional<Point> pideReferencia(DrawingView &vista, Point origen) {
-    while (const auto punto = vista.askPoint({.prompt = textos::IndiqueSegundoPuntoReferencia})) {
+    while (const auto punto = vista.askPoint({.prompt = Traduce("Indique segundo punto de referencia")})) {
         if (*punto != origen) return punto;
         FIni->AnadeHistorial(textos::DistanciaErronea);
     }
@@ -55,7 +55,7 @@ void AlineaSeleccion(TForm1 &dibujo) {
     const Alineacion alineacion{*origen, *destino, *referencia, *hacia};
     double escala = 1;
     if (std::abs(alineacion.razon() - 1) > 1e-9) {
-        const auto respuesta = PreguntaGuardar(textos::ModificarEscalaSeleccion);
+        const auto respuesta = PreguntaGuardar(Traduce("¿Modificar la escala de la selección?"));
         if (respuesta == QMessageBox::Cancel) return;
         if (respuesta == QMessageBox::Yes) escala = alineacion.razon();
     }

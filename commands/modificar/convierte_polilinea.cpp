@@ -2,7 +2,7 @@
 #include "avisos.h"
 #include "ordenes.h"
 #include "seleccion.h"
-#include "textos_ordenes.h"
+#include "traduccion.h"
 #include "ventana_dibujo.h"
 #include "view/tools.h"
 
@@ -13,7 +13,7 @@ void ConvierteEnPolilinea(TForm1 &dibujo) {
     const std::vector<Id> ids = SeleccionaEntidades(*dibujo.MotorDibujo);
     if (ids.empty()) return;
     Undo paso(documento);
-    if (!editing::join(documento, ids)) return Avisa(textos::PolilineaNoConstruida);
+    if (!editing::join(documento, ids)) return Avisa(Traduce("No se pudo construir la Polilínea"));
     for (const Id id : ids)
         documento.remove(id);
     paso.commit();

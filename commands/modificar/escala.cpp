@@ -6,6 +6,7 @@
 #include "registro.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
+#include "traduccion.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
@@ -50,7 +51,7 @@ bool escalaUnaVez(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     const std::vector<Id> ids = SeleccionaEntidades(vista);
     if (ids.empty()) return false;
-    const auto base = PideBase(vista, ids, textos::IndicarPuntoBase);
+    const auto base = PideBase(vista, ids, Traduce("Indicar Punto Base"));
     if (!base) return true;
     if (!ConTecla(vista, Qt::ControlModifier)) {
         while (!tools::scale(vista, ids, *base, textos::IndiqueNuevoFactor) && vista.typed())

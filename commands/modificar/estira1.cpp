@@ -9,7 +9,7 @@
 #include "muros.h"
 #include "ordenes.h"
 #include "seleccion.h"
-#include "textos_ordenes.h"
+#include "traduccion.h"
 #include "ventana_dibujo.h"
 #include "view/tools.h"
 
@@ -107,7 +107,7 @@ void EstiraAcorta(TForm1 &dibujo) {
              }});
         if (!punto) continue;
         const std::vector<Entity> nuevas = estirado.hasta(*punto);
-        if (sinLongitud(nuevas.front())) return Avisa(textos::LongitudNoCero);
+        if (sinLongitud(nuevas.front())) return Avisa(Traduce("La longitud no puede ser 0.00"));
         const EntityPtr limite = estirado.limite(*punto);
         for (const Entity &nueva : nuevas)
             documento.put(nueva);

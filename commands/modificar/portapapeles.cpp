@@ -8,7 +8,6 @@
 #include "ordenes.h"
 #include "registro.h"
 #include "seleccion.h"
-#include "textos_ordenes.h"
 #include "traduccion.h"
 #include "unidad_dibujo.h"
 #include "ventana_dibujo.h"
@@ -55,7 +54,8 @@ std::optional<Point> pideSitio(TForm1 &dibujo, const std::vector<Id> &ids) {
 }
 
 void pegaPortapapeles(TForm1 &dibujo, bool enSuSitio) {
-    if (!dibujo.elementosActivos.todos()) return Avisa(textos::ElementosDesactivados);
+    if (!dibujo.elementosActivos.todos())
+        return Avisa(Traduce("No se puede usar esta función con elementos desactivados"));
     const QMimeData *datos = QGuiApplication::clipboard()->mimeData();
     auto pegado = datos ? clipboard::unpack(*datos) : std::nullopt;
     if (!pegado) return FIni->AnadeHistorial(Traduce("En el portapapeles no hay entidades"));

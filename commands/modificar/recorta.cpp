@@ -2,7 +2,6 @@
 // of a wall's face is a plain line, since it has no other face.
 #include "ordenes.h"
 #include "seleccion.h"
-#include "textos_ordenes.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
@@ -14,6 +13,6 @@ void RecortaEntidades(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     const std::vector<Id> bordes = SeleccionaEntidades(vista);
     if (dibujo.sigue())
-        tools::trim(vista, bordes, textos::IndiqueParteARecortar,
+        tools::trim(vista, bordes, Traduce("Indique la parte a recortar"),
                     [] { FIni->AnadeHistorial(Traduce("Ahí no la corta nada")); });
 }

@@ -3,6 +3,7 @@
 #include "ordenes.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
+#include "traduccion.h"
 #include "ventana_dibujo.h"
 
 #include <QScopeGuard>
@@ -48,7 +49,7 @@ void RecortaImagen(TForm1 &dibujo) {
     const auto sinResalte = qScopeGuard([&vista] { vista.setHighlight({}); });
     while (dibujo.sigue()) {
         vista.setHighlight({});
-        const auto imagen = PideEntidad(vista, textos::IndiqueImagen, {.kinds = {Kind::Image}, .locked = false});
+        const auto imagen = PideEntidad(vista, Traduce("Indique imagen"), {.kinds = {Kind::Image}, .locked = false});
         if (!imagen) continue;
         const auto referencia = *documento[imagen->id].as<ImageReference>();
         if (!referencia.clip.empty()) {

@@ -28,7 +28,7 @@ void colocaSegnal(TForm1 &dibujo) {
         barra.muestra();
         const auto desde = vista.askPoint({.prompt = textos::IndiquePunto});
         if (!desde) continue;
-        const auto hacia = vista.askPoint({.prompt = textos::Direccion, .from = desde, .toMarker = true});
+        const auto hacia = vista.askPoint({.prompt = Traduce("Dirección: "), .from = desde, .toMarker = true});
         if (hacia) ColocaSegnales(dibujo.documento(), std::array{PuntoADistancia(*desde, *hacia, distancia)});
     }
 }

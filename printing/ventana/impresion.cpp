@@ -14,7 +14,7 @@
 #include "rejilla_plumillas.h"
 #include "render/printing.h"
 #include "segnales.h"
-#include "textos_impresion.h"
+#include "textos.h"
 #include "trabajo.h"
 #include "traduccion.h"
 #include "ui_impresion.h"
@@ -58,7 +58,7 @@ Box vistaEntera(const DrawingView &vista, const Transform &giro) {
 }
 
 QString filtroPlumillas() {
-    return QString(textos::FiltroDatosImpresion).section('|', 0, 0) + " (*.pim *.PIM)";
+    return Traduce("Datos de impresión VARKO|*.PIM").section('|', 0, 0) + " (*.pim *.PIM)";
 }
 
 } // namespace
