@@ -7,7 +7,6 @@
 #include "pilar.h"
 #include "recubrimiento.h"
 #include "registro.h"
-#include "sitio_pilar.h"
 #include "ventana_dibujo.h"
 
 using namespace engine;

@@ -1,7 +1,6 @@
 // The command ESCALERA: the profile of a stair, upwards or downwards from a point.
 #include "ordenes_elementos.h"
 
-#include "ajustes.h"
 #include "comandos.h"
 #include "dialogo.h"
 #include "dialogos/campos.h"

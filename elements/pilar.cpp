@@ -1,7 +1,6 @@
 #include "pilar.h"
 
 #include "geometria_plana.h"
-#include "geometry/curves.h"
 #include "recubrimiento.h"
 
 using namespace engine;

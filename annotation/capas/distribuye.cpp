@@ -10,6 +10,8 @@
 #include "traduccion.h"
 #include "ventana_dibujo.h"
 
+#include <QMap>
+
 using namespace engine;
 
 namespace {
@@ -23,38 +25,24 @@ const char *capaDeInsercion(const Entity &entidad, const QString &bloque) {
 
 // None: it stays where it is.
 const char *capaDe(const Document &documento, const Entity &entidad) {
+    static const QMap<Kind, const char *> capas{
+        {Kind::Line, "Rectas"},     {Kind::Arc, "Arcos"},           {Kind::Circle, "Círculos"},
+        {Kind::Ellipse, "Elipses"}, {Kind::Polyline, "Polilíneas"}, {Kind::Rectangle, "Rectángulos"},
+        {Kind::Point, "Puntos"},    {Kind::Hatch, "Tramas"},        {Kind::Text, "Textos"},
+        {Kind::Dimension, "Cotas"}, {Kind::Image, "Imágenes"}};
     const auto lleva = [&](const QString &marca) { return entidad.properties().has(marca); };
-    switch (entidad.kind()) {
-    case Kind::Insert:
-        return capaDeInsercion(entidad, documento.blocks()[entidad.as<Insert>()->block].name.toUpper());
-    case Kind::Line:
-        return lleva(etiqueta::Muro) || lleva(etiqueta::Mocheta) ? "Particiones_rectas" : "Rectas";
-    case Kind::Arc:
-        return lleva(etiqueta::MuroCurvo) ? "Particiones_curvas" : "Arcos";
-    case Kind::Circle:
-        return "Círculos";
-    case Kind::Ellipse:
-        return "Elipses";
-    case Kind::Polyline:
+    if (const auto *insercion = entidad.as<Insert>())
+        return capaDeInsercion(entidad, documento.blocks()[insercion->block].name.toUpper());
+    if (lleva(etiqueta::Muro) || lleva(etiqueta::Mocheta)) return "Particiones_rectas";
+    if (lleva(etiqueta::MuroCurvo)) return "Particiones_curvas";
+    if (lleva(etiqueta::Segnal)) return nullptr;
+    if (const auto *linea = entidad.as<Polyline>()) { // the sides of an exploded polygon have its mark too
         if (lleva(etiqueta::Poligono)) return "Polígonos";
-        return entidad.as<Polyline>()->smooth ? "Curvas_por_puntos" : "Polilíneas";
-    case Kind::Rectangle: {
-        const Fill &relleno = *entidad.as<Rectangle>()->fill;
-        return relleno.kind != Fill::None || relleno.mask ? "Tramas" : "Rectángulos";
+        if (linea->smooth) return "Curvas_por_puntos";
     }
-    case Kind::Point:
-        return lleva(etiqueta::Segnal) ? nullptr : "Puntos";
-    case Kind::Hatch:
-        return "Tramas";
-    case Kind::Text:
-        return "Textos";
-    case Kind::Dimension:
-        return "Cotas";
-    case Kind::Image:
-        return "Imágenes";
-    default:
-        return nullptr;
-    }
+    if (const auto *rectangulo = entidad.as<Rectangle>())
+        if (const Fill &relleno = *rectangulo->fill; relleno.kind != Fill::None || relleno.mask) return "Tramas";
+    return capas.value(entidad.kind());
 }
 
 void distribuye(TForm1 &dibujo) {

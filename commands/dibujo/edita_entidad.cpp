@@ -7,52 +7,32 @@
 #include "registro.h"
 #include "ventana_dibujo.h"
 
+#include <QMap>
+
 using namespace engine;
 
 namespace {
 
-int herramienta(const Dimension &cota) {
-    switch (cota.kind) {
-    case Dimension::Linear:
-        return comando::AcotaLineal;
-    case Dimension::Aligned:
-        return comando::AcotaAlineada;
-    case Dimension::Diameter:
-        return comando::AcotaDiametro;
-    case Dimension::Radius:
-        return comando::AcotaRadio;
-    case Dimension::Angular:
-        return comando::AcotaAngulo;
-    default:
-        return comando::Nada;
-    }
-}
-
 int herramienta(const Entity &entidad) {
-    const Properties &propiedades = entidad.properties();
-    if (propiedades.has(etiqueta::Muro)) return comando::Muro;
-    if (propiedades.has(etiqueta::MuroCurvo)) return comando::MuroCurvo;
-    switch (entidad.kind()) {
-    case Kind::Line:
-        return comando::Linea;
-    case Kind::Polyline:
-        if (propiedades.has(etiqueta::Poligono)) return comando::Poligono;
-        return entidad.as<Polyline>()->smooth ? comando::CurvaPuntos : comando::Polilinea;
-    case Kind::Circle:
-        return comando::Circulo;
-    case Kind::Arc:
-        return comando::Arco;
-    case Kind::Ellipse:
-        return comando::Elipse;
-    case Kind::Point:
-        return propiedades.has(etiqueta::Segnal) ? comando::Segnal : comando::Punto;
-    case Kind::Rectangle:
-        return comando::Rectangulo;
-    case Kind::Dimension:
-        return herramienta(*entidad.as<Dimension>());
-    default:
-        return comando::Nada;
+    static const QMap<Kind, int> figuras{{Kind::Line, comando::Linea},          {Kind::Polyline, comando::Polilinea},
+                                         {Kind::Circle, comando::Circulo},      {Kind::Arc, comando::Arco},
+                                         {Kind::Ellipse, comando::Elipse},      {Kind::Point, comando::Punto},
+                                         {Kind::Rectangle, comando::Rectangulo}};
+    static const QMap<Dimension::Kind, int> cotas{{Dimension::Linear, comando::AcotaLineal},
+                                                  {Dimension::Aligned, comando::AcotaAlineada},
+                                                  {Dimension::Diameter, comando::AcotaDiametro},
+                                                  {Dimension::Radius, comando::AcotaRadio},
+                                                  {Dimension::Angular, comando::AcotaAngulo}};
+    const auto lleva = [&](const QString &marca) { return entidad.properties().has(marca); };
+    if (lleva(etiqueta::Muro)) return comando::Muro;
+    if (lleva(etiqueta::MuroCurvo)) return comando::MuroCurvo;
+    if (const auto *cota = entidad.as<Dimension>()) return cotas.value(cota->kind);
+    if (lleva(etiqueta::Segnal)) return comando::Segnal;
+    if (const auto *linea = entidad.as<Polyline>()) { // the sides of an exploded polygon have its mark too
+        if (lleva(etiqueta::Poligono)) return comando::Poligono;
+        if (linea->smooth) return comando::CurvaPuntos;
     }
+    return figuras.value(entidad.kind());
 }
 
 bool editaEntidad(TForm1 &dibujo, Id id) {

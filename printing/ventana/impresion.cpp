@@ -21,7 +21,6 @@
 #include "unidades.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
-#include "vista.h"
 
 #include <QFileDialog>
 #include <QKeyEvent>
