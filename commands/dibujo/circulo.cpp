@@ -24,10 +24,9 @@ std::optional<Circle> porRadio(DrawingView &vista) {
     const auto centro = vista.askPoint({.prompt = textos::IndiqueCentro});
     if (!centro) return {};
     const auto circulo = [centro](Point aqui) { return Circle{*centro, distance(*centro, aqui)}; };
-    const PointPrompt pregunta{.prompt = textos::IndiqueRadio, .from = centro, .preview = circulo, .straight = false};
-    while (const auto radio = vista.askDistance(pregunta))
-        if (const auto hecho = valido(vista, Circle{*centro, *radio})) return hecho;
-    return {};
+    const auto radio =
+        vista.askDistance({.prompt = textos::IndiqueRadio, .from = centro, .preview = circulo, .straight = false});
+    return radio ? valido(vista, Circle{*centro, *radio}) : std::nullopt;
 }
 
 std::optional<Circle> porDiametro(DrawingView &vista) {

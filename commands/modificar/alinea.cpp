@@ -5,7 +5,6 @@
 #include "seleccion.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
-#include "ventana_principal.h"
 #include "view/tools.h"
 
 using namespace engine;
@@ -23,15 +22,6 @@ struct Alineacion {
     }
 };
 
-// Not the first point again: both together give a direction.
-std::optional<Point> pideReferencia(DrawingView &vista, Point origen) {
-    while (const auto punto = vista.askPoint({.prompt = Traduce("Indique segundo punto de referencia")})) {
-        if (*punto != origen) return punto;
-        FIni->AnadeHistorial(textos::DistanciaErronea);
-    }
-    return {};
-}
-
 } // namespace
 
 void AlineaSeleccion(TForm1 &dibujo) {
@@ -45,8 +35,9 @@ void AlineaSeleccion(TForm1 &dibujo) {
         if (const EntityPtr entidad = dibujo.documento().find(id)) colgadas.entities.push_back(*entidad);
     const auto destino = vista.askPoint({.prompt = textos::AlPunto, .from = origen, .carried = colgadas});
     if (!destino) return;
-    const auto referencia = pideReferencia(vista, *origen);
+    const auto referencia = vista.askPoint({.prompt = Traduce("Indique segundo punto de referencia")});
     if (!referencia) return;
+    if (*referencia == *origen) return vista.refuse(textos::DistanciaErronea); // both together give a direction
     colgadas.by = [&](Point aqui) { return Alineacion{*origen, *destino, *referencia, aqui}.transformacion(1); };
     const auto hacia = vista.askPoint({.prompt = textos::AlPunto, .from = referencia, .carried = colgadas});
     if (!hacia) return;
