@@ -52,9 +52,7 @@ void distribuye(TForm1 &dibujo) {
     for (const Id id : ids)
         if (const char *nombre = capaDe(documento, documento[id])) {
             const LayerId capa = CreaCapaSiFalta(documento, Traduce(QString::fromUtf8(nombre)));
-            std::vector<Id> juntas = Acompanantes(documento, id); // the erase zone of a text
-            juntas.push_back(id);
-            for (const Id una : juntas)
+            for (const Id una : AgrupaEnlazados(documento, std::array{id})) // a text with its erase zone
                 documento.change(una, [capa](Entity &entidad) { entidad.layer = capa; });
         }
     paso.commit();

@@ -167,9 +167,7 @@ void redondeaEsquina(TForm1 &dibujo) {
         const Filter lineas{.kinds = {Kind::Line}};
         const auto primera = PideEntidad(vista, textos::IndiquePrimeraLinea, lineas);
         if (!primera) continue;
-        Filter otras = lineas;
-        otras.except = Acompanantes(documento, primera->id);
-        otras.except.push_back(primera->id);
+        const Filter otras{.kinds = lineas.kinds, .except = AgrupaEnlazados(documento, std::array{primera->id})};
         const auto segunda = PideSegundaEntidad(
             dibujo, primera->id,
             {.prompt = textos::IndiqueSegundaLinea, .filter = otras, .preview = [&](const Picked &elegida) {

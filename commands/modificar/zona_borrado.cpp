@@ -91,13 +91,9 @@ std::vector<Id> corta(Document &documento, Id id, const std::vector<Tramo> &tram
 }
 
 void aplica(Document &documento, const Plan &plan) {
-    std::vector<Id> parejas; // they may lose their other face
-    const auto apunta = [&](Id id) {
-        for (const Id pareja : Acompanantes(documento, id))
-            parejas.push_back(pareja);
-    };
-    std::ranges::for_each(plan.borradas, apunta);
-    std::ranges::for_each(plan.cortadas | std::views::keys, apunta);
+    std::vector<Id> tocadas = plan.borradas;
+    std::ranges::copy(plan.cortadas | std::views::keys, std::back_inserter(tocadas));
+    const std::vector<Id> conParejas = AgrupaEnlazados(documento, tocadas); // these may lose their other face
     for (const Id id : plan.borradas)
         documento.remove(id);
     std::map<Id, std::vector<Id>> restos;
@@ -112,7 +108,7 @@ void aplica(Document &documento, const Plan &plan) {
         else if (cara < otras->first)
             EnlazaRestos(documento, piezas, otras->second);
     }
-    LimpiaEnlaces(documento, parejas);
+    LimpiaEnlaces(documento, conParejas);
 }
 
 } // namespace
