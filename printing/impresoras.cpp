@@ -12,14 +12,6 @@
 
 using namespace engine;
 
-QStringList Impresoras() {
-    return QPrinterInfo::availablePrinterNames();
-}
-
-QString ImpresoraDelSistema() {
-    return QPrinterInfo::defaultPrinterName();
-}
-
 QString NombreImpresora(const QString &impresora) {
     return impresora.isEmpty() ? Traduce("Archivo PDF") : impresora;
 }

@@ -8,8 +8,6 @@ struct Papel {
     QSizeF medida; // mm, upright
 };
 
-QStringList Impresoras();      // those of the system
-QString ImpresoraDelSistema(); // on which all programs print unless told otherwise
 QString NombreImpresora(const QString &impresora);
 std::vector<Papel> Papeles(const QString &impresora);
 

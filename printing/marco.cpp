@@ -78,8 +78,3 @@ void AplicaPlano(Document &documento, LayoutId id, const Plano &plano, Puestos &
     }
     if (nuevo && puestos.marco) documento.bringToFront(puestos.marco);
 }
-
-void QuitaMarco(Document &documento, Puestos &puestos) {
-    quita(documento, puestos.marco);
-    quita(documento, puestos.cajetin);
-}

@@ -13,4 +13,3 @@ Puestos LeePuestos(const engine::Document &documento, engine::LayoutId presentac
 // Stores the print settings and brings frame and title block to their places, with the texts that belong to it. Changes
 // only what differs.
 void AplicaPlano(engine::Document &documento, engine::LayoutId presentacion, const Plano &plano, Puestos &puestos);
-void QuitaMarco(engine::Document &documento, Puestos &puestos);

@@ -1,12 +1,15 @@
 // CIRCULO: by centre and radius (R), two points of a diameter (2P), three points (3P) or three lines that it touches
-// (3T). The option is typed at any time and holds until another one is.
+// (3T). The option is typed at any time and holds until another one is. CIRTG3R is the last one as a command.
 #include "comandos.h"
-#include "dibujo/circulo_tres_tangentes.h"
+#include "dibujo/tangentes.h"
 #include "geometry/curves.h"
 #include "interprete.h"
 #include "ordenes.h"
+#include "seleccion.h"
 #include "textos_ordenes.h"
 #include "ventana_dibujo.h"
+
+#include <QScopeGuard>
 
 using namespace engine;
 
@@ -49,10 +52,25 @@ std::optional<Circle> porTresPuntos(DrawingView &vista) {
     return c ? valido(vista, circulo(*c)) : std::nullopt;
 }
 
+std::optional<Circle> porTresRectas(DrawingView &vista) {
+    const auto sinResalte = qScopeGuard([&vista] { vista.setHighlight({}); });
+    std::vector<Id> elegidas;
+    std::vector<Line> lineas;
+    for (const Texto &indicacion :
+         {textos::IndiquePrimeraLinea, textos::IndiqueSegundaLinea, textos::IndiqueTerceraLinea}) {
+        const auto elegida = PideLinea(vista, indicacion, elegidas);
+        if (!elegida) return {};
+        elegidas.push_back(elegida->id);
+        lineas.push_back(elegida->linea);
+        vista.setHighlight(elegidas);
+    }
+    return CirculoTresTangentes(lineas[0], lineas[1], lineas[2]);
+}
+
 std::optional<Circle> pideCirculo(DrawingView &vista) {
     if (opcion == "2P") return porDiametro(vista);
     if (opcion == "3P") return porTresPuntos(vista);
-    if (opcion == "3T") return PideCirculoTresTangentes(vista);
+    if (opcion == "3T") return porTresRectas(vista);
     return porRadio(vista);
 }
 
@@ -62,6 +80,11 @@ void dibujaCirculo(TForm1 &dibujo) {
 }
 
 } // namespace
+
+void DibujaCirculoTresTangentes(TForm1 &dibujo) {
+    while (dibujo.sigue())
+        if (const auto circulo = porTresRectas(*dibujo.MotorDibujo)) dibujo.documento().add(*circulo);
+}
 
 void RegistraCirculo(Registro &registro) {
     registro.orden(comando::Circulo, dibujaCirculo);

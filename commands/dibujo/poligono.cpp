@@ -6,7 +6,7 @@
 #include "dialogo.h"
 #include "dialogos/campos.h"
 #include "geometry/curves.h"
-#include "poligono_regular.h"
+#include "longitud.h"
 #include "textos.h"
 #include "traduccion.h"
 #include "ui_poligono.h"
@@ -18,8 +18,27 @@ using namespace engine;
 
 namespace {
 
+struct PoligonoRegular {
+    int lados = 3;
+    bool porRadio = false; // `medida` is that of the circle through the corners, else a side
+    Longitud medida = 1.0_m;
+    Longitud segunda{}; // other side of a rectangle; 0: a square
+};
 PoligonoRegular ultimo; // as the user left it
 bool autorrotacion = false;
+
+// About the origin, from the top; a rectangle from its upper left corner.
+Polyline contornoDe(const PoligonoRegular &p) {
+    if (p.lados == 4 && !p.porRadio) {
+        const double ancho = p.medida / 2, alto = (p.segunda > 0 ? p.segunda : p.medida) / 2;
+        return curves::ring(std::array<Point, 4>{{{-ancho, alto}, {ancho, alto}, {ancho, -alto}, {-ancho, -alto}}});
+    }
+    const double radio = p.porRadio ? double(p.medida) : p.medida / 2 / std::sin(pi / p.lados);
+    std::vector<Point> esquinas;
+    for (int i = 0; i < p.lados; ++i)
+        esquinas.push_back(polar({}, pi / 2 + 2 * pi * i / p.lados, radio));
+    return curves::ring(esquinas);
+}
 
 bool pidePoligono() {
     QDialog dialogo(FIni);
@@ -69,7 +88,7 @@ void MuestraPoligono(TForm1 &dibujo) {
     if (!pidePoligono()) return;
     DrawingView &vista = *dibujo.MotorDibujo;
     Document &documento = dibujo.documento();
-    const Polyline contorno = Contorno(ultimo);
+    const Polyline contorno = contornoDe(ultimo);
     Mano &mano = EmpiezaColocacion();
     const auto situado = [&](Point punto) {
         const Placement donde = autorrotacion ? Arrimado(vista, punto, mano) : EnMano(punto, mano);

@@ -5,13 +5,15 @@
 #include "impresoras.h"
 #include "ui_elige_impresora.h"
 
+#include <QPrinterInfo>
+
 using namespace engine;
 
 bool EligeImpresora(QWidget *encima, PrintSettings &papel, bool porPapel) {
     QDialog dialogo(encima);
     const auto ui = PreparaDialogo<Ui::FImpresoras>(dialogo);
 
-    const QStringList impresoras = QStringList{QString()} + Impresoras();
+    const QStringList impresoras = QStringList{QString()} + QPrinterInfo::availablePrinterNames();
     std::vector<Papel> papeles;
     QSizeF elegida = papel.paperSize;
     const auto rellena = [&](int impresora) {

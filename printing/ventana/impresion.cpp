@@ -24,6 +24,7 @@
 
 #include <QFileDialog>
 #include <QKeyEvent>
+#include <QPrinterInfo>
 
 using namespace engine;
 
@@ -114,7 +115,7 @@ TFimpresion::TFimpresion(TForm1 &d)
         if (!leePlumillas(ajustes.DatosImpresion))
             FIni->AnadeHistorial(Traduce("No se pueden leer las plumillas:") + ' ' +
                                  QDir::toNativeSeparators(ajustes.DatosImpresion));
-        ultimo.papel.printer = ImpresoraDelSistema();
+        ultimo.papel.printer = QPrinterInfo::defaultPrinterName();
     }
     ui->EtiArchivo->setText(QFileInfo(ajustes.DatosImpresion).fileName());
     rejilla = new RejillaPlumillas(*ui->DrawGrid1, *ui->ColorBox1, *ui->ComboGruesos, plumillas, documento);
@@ -122,7 +123,8 @@ TFimpresion::TFimpresion(TForm1 &d)
     elegido = LeeAjustes(documento, presentacion, ultimo);
     puestos = LeePuestos(documento, presentacion);
     // A drawing from elsewhere names the printers of others.
-    if (QString &impresora = elegido.papel.printer; !impresora.isEmpty() && !Impresoras().contains(impresora)) {
+    if (QString &impresora = elegido.papel.printer;
+        !impresora.isEmpty() && !QPrinterInfo::availablePrinterNames().contains(impresora)) {
         FIni->AnadeHistorial(Traduce("Se imprimirá en PDF, porque no está la impresora: ") + impresora);
         impresora.clear();
     }
@@ -138,7 +140,9 @@ bool TFimpresion::termina() {
     if (!cambiado) return false;
     ui->BotonFiltrar->setChecked(false); // the pens that are stored are always all of them
     GuardaAjustes(documento, presentacion, elegido, puestos);
-    if (elegido.modelo) QuitaMarco(documento, puestos);
+    if (elegido.modelo)
+        for (const Id id : {puestos.marco, puestos.cajetin})
+            documento.remove(id);
     return true;
 }
 
