@@ -37,30 +37,20 @@ Insert conCampos(const Document &documento, Insert insercion) {
     return insercion;
 }
 
-// The insert is shown with the scale while the user picks it. False: he ends it.
-bool pideEscala(DrawingView &vista, Insert &insercion, double Insert::*escala, const QString &indicacion) {
-    const auto conEscala = [&](double valor) {
+// The insert is shown with its scale or rotation while the user picks that. False: he ends it.
+bool pideValor(DrawingView &vista, Insert &insercion, double Insert::*cual, const QString &indicacion) {
+    const bool esGiro = cual == &Insert::rotation;
+    const Point base = insercion.position;
+    const auto con = [&](double valor) {
         Insert otra = insercion;
-        otra.*escala = valor != 0 ? valor : 1; // with the scale 0 nothing is left
-        return otra;
+        otra.*cual = esGiro || valor != 0 ? valor : 1; // with the scale 0 nothing is left
+        return conCampos(vista.document(), otra);
     };
-    const auto muestra = [&](Point aqui) {
-        return conCampos(vista.document(), conEscala(distance(insercion.position, aqui)));
-    };
-    const auto valor = vista.askNumber({.prompt = indicacion, .from = insercion.position, .preview = muestra});
-    if (valor) insercion = conEscala(*valor);
+    const auto muestra = [&](Point aqui) { return con(esGiro ? angle(base, aqui) : distance(base, aqui)); };
+    const PointPrompt pregunta{.prompt = indicacion, .from = base, .preview = muestra};
+    const auto valor = esGiro ? vista.askAngle(pregunta) : vista.askNumber(pregunta);
+    if (valor) insercion = con(*valor);
     return valor.has_value();
-}
-
-bool pideRotacion(DrawingView &vista, Insert &insercion) {
-    const auto muestra = [&](Point aqui) {
-        Insert girada = insercion;
-        girada.rotation = angle(insercion.position, aqui);
-        return conCampos(vista.document(), girada);
-    };
-    const auto giro = vista.askAngle({.prompt = Traduce("Rotación: "), .from = insercion.position, .preview = muestra});
-    if (giro) insercion.rotation = *giro;
-    return giro.has_value();
 }
 
 // Values that the dialog leaves open are picked. None: the user ends it.
@@ -85,10 +75,10 @@ std::optional<Insert> pideInsercion(TForm1 &dibujo, BlockId bloque, const Inserc
             mano);
     if (!punto) return {};
     Insert nueva = en(*punto);
-    if (!valores.escalas && !(pideEscala(vista, nueva, &Insert::xScale, Traduce("Escala X: ")) &&
-                              pideEscala(vista, nueva, &Insert::yScale, Traduce("Escala Y: "))))
+    if (!valores.escalas && !(pideValor(vista, nueva, &Insert::xScale, Traduce("Escala X: ")) &&
+                              pideValor(vista, nueva, &Insert::yScale, Traduce("Escala Y: "))))
         return {};
-    if (!valores.rotacion && !pideRotacion(vista, nueva)) return {};
+    if (!valores.rotacion && !pideValor(vista, nueva, &Insert::rotation, Traduce("Rotación: "))) return {};
     return conCampos(dibujo.documento(), nueva);
 }
 
