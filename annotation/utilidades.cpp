@@ -66,13 +66,10 @@ void creaZonasTextos(TForm1 &dibujo) {
 void regeneraTextosBloques(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     const DrawingView &vista = *dibujo.MotorDibujo;
-    Box visible;
-    for (const QPointF esquina :
-         {vista.rect().topLeft(), vista.rect().topRight(), vista.rect().bottomLeft(), vista.rect().bottomRight()})
-        visible.add(vista.toDrawing(esquina));
+    const Point una = vista.toDrawing(vista.rect().topLeft()), otra = vista.toDrawing(vista.rect().bottomRight());
     FIni->AnadeHistorial(Traduce("Regenerando Textos y Bloques. Espere..."));
     Undo paso(documento);
-    for (const Id id : documento.in(visible, Reach::Crossing, {.kinds = {Kind::Text}}, vista.unitsPerMm()))
+    for (const Id id : vista.in(una, otra, Reach::Crossing, {.kinds = {Kind::Text}}))
         TraeAlFrenteConEnlace(documento, id);
     paso.commit();
     FIni->AnadeHistorial(" ");

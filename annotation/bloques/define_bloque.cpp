@@ -59,7 +59,7 @@ public:
         ui.ComboObjetos->model()->sort(0);
         ui.ComboObjetos->setCurrentText(NombreBloqueLibre(documento));
         ui.ComboObjetos->lineEdit()->selectAll();
-        elegidas = seleccionaAntes();
+        if (!marcadas.empty()) elegidas = selecciona();
         conecta();
         pruAceptar();
         previsualizaSeleccion();
@@ -76,9 +76,6 @@ public:
     }
 
 private:
-    std::vector<Id> seleccionaAntes() const {
-        return dibujo.MotorDibujo->grips().empty() ? std::vector<Id>{} : selecciona();
-    }
     std::vector<Id> selecciona() const {
         std::vector<Id> ids = SeleccionaEntidades(*dibujo.MotorDibujo);
         QuitaVentanas(documento, ids);

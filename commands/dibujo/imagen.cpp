@@ -16,17 +16,12 @@ using namespace engine;
 
 namespace {
 
-ImageId registraImagen(Document &documento, const QString &ruta, QSize pixeles) {
-    const ImageId conocida = documento.images().id(ruta);
-    return conocida ? conocida
-                    : documento.add(Image{.name = ruta, .width = pixeles.width(), .height = pixeles.height()});
-}
-
 // False: the user gave no width.
 bool colocaImagen(TForm1 &dibujo, const QString &ruta, QSize pixeles, Point punto) {
     Document &documento = dibujo.documento();
     Undo paso(documento);
-    const ImageId imagen = registraImagen(documento, ruta, pixeles);
+    ImageId imagen = documento.images().id(ruta);
+    if (!imagen) imagen = documento.add(Image{.name = ruta, .width = pixeles.width(), .height = pixeles.height()});
     const auto hasta = [&](Point aqui) { return ImageReference{imagen, punto, distance(punto, aqui)}; };
     const auto ancho = dibujo.MotorDibujo->askDistance(
         {.prompt = Traduce("Nueva dimensión"), .from = punto, .preview = hasta, .straight = false});
