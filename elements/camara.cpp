@@ -3,8 +3,6 @@
 #include "caras_muro.h"
 #include "geometria_plana.h"
 
-#include <deque>
-
 using namespace engine;
 
 namespace {
@@ -106,7 +104,7 @@ std::vector<CarasMuro> CadenaDe(const Document &documento, const CarasMuro &eleg
     const bool fuera = elegido.cara.radio > elegido.opuesta.radio;
     const CarasMuro primero = fuera ? desdeEnfrente(documento, elegido) : elegido;
     std::vector<Id> vistas{primero.id, desdeEnfrente(documento, primero).id};
-    std::deque<CarasMuro> cadena{primero};
+    std::vector<CarasMuro> cadena{primero};
     for (const bool adelante : {true, false}) {
         Point esquina = adelante ? primero.cara.end : primero.cara.start;
         Point enfrente = adelante ? primero.opuesta.end : primero.opuesta.start;
@@ -115,11 +113,10 @@ std::vector<CarasMuro> CadenaDe(const Document &documento, const CarasMuro &eleg
             const bool alFinal = distance(otro->cara.end, esquina) < distance(otro->cara.start, esquina);
             esquina = alFinal ? otro->cara.start : otro->cara.end;
             enfrente = alFinal ? otro->opuesta.start : otro->opuesta.end;
-            adelante ? cadena.push_back(*otro) : cadena.push_front(*otro);
-            ultimo = adelante ? &cadena.back() : &cadena.front();
+            ultimo = &*cadena.insert(adelante ? cadena.end() : cadena.begin(), *otro);
         }
     }
-    return {cadena.begin(), cadena.end()};
+    return cadena;
 }
 
 std::vector<Shape> Camara(std::span<const CarasMuro> cadena, double distancia, double espesor) {

@@ -11,12 +11,6 @@ namespace {
 // An entity that names one of these layers names "0" from now on. Viewports only hide them, and forget them.
 void sueltaCapas(Document &documento, Id id, std::span<const LayerId> capas) {
     const auto seVa = [&](LayerId capa) { return std::ranges::count(capas, capa) > 0; };
-    bool nombraAlguna = false;
-    references(documento[id], [&](const auto &nombrado) {
-        if constexpr (std::same_as<std::remove_cvref_t<decltype(nombrado)>, LayerId>)
-            nombraAlguna = nombraAlguna || seVa(nombrado);
-    });
-    if (!nombraAlguna) return;
     const LayerId cero = documento.layers().at(0).id;
     documento.change(id, [&](Entity &entidad) {
         if (auto *ventana = entidad.as<Viewport>(); ventana && ventana->frozen)
@@ -50,20 +44,15 @@ void CopiaCapas(Document &documento, std::span<const LayerId> capas, const QStri
     Undo paso(documento);
     const LayerId capa = CreaCapaSiFalta(documento, destino);
     std::vector<Id> ids;
-    if (!capas.empty())
-        ids = AgrupaEnlazados(documento, documento.all({.layers = {capas.begin(), capas.end()}, .locked = false}));
-    // A zone comes with its text, or not at all.
-    const BlockId zona = documento.blocks().id(u"VARKO_ZONAB");
-    std::unordered_set<Id> conTexto;
-    for (const Id id : ids)
-        if (documento[id].kind() == Kind::Text)
-            if (const EntityPtr suya = EntidadEnlazada(documento, documento[id])) conTexto.insert(suya->id);
-    std::vector<Entity> copias;
-    for (const Id id : ids) {
+    if (!capas.empty()) ids = documento.all({.layers = {capas.begin(), capas.end()}, .locked = false});
+    const BlockId zona = documento.blocks().id(u"VARKO_ZONAB"); // comes with its text, or not at all
+    std::erase_if(ids, [&](Id id) {
         const auto *insercion = documento[id].as<Insert>();
-        if (insercion && zona && insercion->block == zona && !conTexto.contains(id)) continue;
+        return insercion && insercion->block == zona;
+    });
+    std::vector<Entity> copias;
+    for (const Id id : AgrupaEnlazados(documento, ids))
         copias.emplace_back(documento[id]).layer = capa;
-    }
     documento.addCopies(std::move(copias));
     paso.commit();
 }
