@@ -102,6 +102,5 @@ void GuardaAjustes(Document &documento, LayoutId id, const AjustesImpresion &a, 
         marca(etiqueta::Cajetin, bool(puestos.cajetin), {etiqueta::Cajetin, Property::Text, a.cajetin.bloque});
     else
         marca(etiqueta::Cajetin, bool(puestos.cajetin), {etiqueta::Cajetin, Property::Handle, puestos.cajetin});
-    if (!(items == documento.layouts()[id].properties))
-        documento.change(id, [&](Layout &presentacion) { presentacion.properties = items; });
+    documento.change(id, [&](Layout &presentacion) { presentacion.properties = items; });
 }

@@ -13,7 +13,7 @@ namespace {
 bool dibuja(Document &documento, SpaceId espacio, Id &id, const Shape &forma) {
     const EntityPtr hay = documento.find(id);
     if (!hay) id = documento.add(forma, espacio);
-    if (hay && !(hay->shape == forma)) documento.change(id, [&](Entity &entidad) { entidad.shape = forma; });
+    if (hay) documento.change(id, [&](Entity &entidad) { entidad.shape = forma; });
     return !hay;
 }
 
@@ -59,7 +59,7 @@ Puestos LeePuestos(const Document &documento, LayoutId id) {
 void AplicaPlano(Document &documento, LayoutId id, const Plano &plano, Puestos &puestos) {
     const Layout &presentacion = documento.layouts()[id];
     const SpaceId espacio = presentacion.space;
-    if (!(presentacion.print == plano.papel)) documento.change(id, [&](Layout &l) { l.print = plano.papel; });
+    documento.change(id, [&](Layout &l) { l.print = plano.papel; });
     const Transform alDibujo = Transform::rotate({}, -plano.papel.rotation);
     bool nuevo = false;
     if (plano.marco.empty())

@@ -96,7 +96,18 @@ public:
     }
 
     void ejecuta() {
-        if (FIni->ejecutor.espera(dialogo) == QDialog::Accepted) aplica();
+        if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return;
+        if (ui.Cintacorrida->isEnabled()) CintaCorrida = ui.Cintacorrida->isChecked();
+        Undo paso(documento);
+        for (const DimensionStyle &estilo : estilos)
+            if (!estilo.id)
+                documento.add(estilo);
+            else
+                documento.change(estilo.id, [&](DimensionStyle &suyo) { suyo = estilo; });
+        CompruebaFlechas(documento);
+        documento.changeCurrent(
+            [&](Current &nuevas) { nuevas.dimensionStyle = documento.dimensionStyles().id(enDibujo); });
+        paso.commit();
     }
 
 private:
@@ -278,20 +289,6 @@ private:
         ui.ComboExCota->model()->sort(0);
         ui.ComboExCota->setCurrentText(nombre);
         muestra();
-    }
-
-    void aplica() {
-        if (ui.Cintacorrida->isEnabled()) CintaCorrida = ui.Cintacorrida->isChecked();
-        Undo paso(documento);
-        for (const DimensionStyle &estilo : estilos)
-            if (!estilo.id)
-                documento.add(estilo);
-            else if (!(documento.dimensionStyles()[estilo.id] == estilo))
-                documento.change(estilo.id, [&](DimensionStyle &suyo) { suyo = estilo; });
-        CompruebaFlechas(documento);
-        documento.changeCurrent(
-            [&](Current &nuevas) { nuevas.dimensionStyle = documento.dimensionStyles().id(enDibujo); });
-        paso.commit();
     }
 
     Document &documento;

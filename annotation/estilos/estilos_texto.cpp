@@ -38,7 +38,21 @@ public:
     }
 
     void ejecuta() {
-        if (FIni->ejecutor.espera(dialogo) == QDialog::Accepted) aplica();
+        if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return;
+        Undo paso(documento);
+        const TextStyle antes = documento.textStyles()[documento.current().textStyle];
+        bool cambiados = false;
+        for (const TextStyle &estilo : estilos)
+            if (!estilo.id) {
+                documento.add(estilo);
+            } else if (!(documento.textStyles()[estilo.id] == estilo)) {
+                documento.change(estilo.id, [&](TextStyle &suyo) { suyo = estilo; });
+                cambiados = true;
+            }
+        const TextStyle &ahora = *documento.textStyles().find(enDibujo);
+        if (ahora.id != antes.id || ahora.height != antes.height) PonEstiloTextosNuevos(documento, ahora.id);
+        if (cambiados) AjustaZonasTextos(documento);
+        paso.commit();
     }
 
 private:
@@ -118,23 +132,6 @@ private:
         ui.ComboExTexto->model()->sort(0);
         ui.ComboExTexto->setCurrentText(nombre);
         muestra();
-    }
-
-    void aplica() {
-        Undo paso(documento);
-        const TextStyle antes = documento.textStyles()[documento.current().textStyle];
-        bool cambiados = false;
-        for (const TextStyle &estilo : estilos)
-            if (!estilo.id) {
-                documento.add(estilo);
-            } else if (!(documento.textStyles()[estilo.id] == estilo)) {
-                documento.change(estilo.id, [&](TextStyle &suyo) { suyo = estilo; });
-                cambiados = true;
-            }
-        const TextStyle &ahora = *documento.textStyles().find(enDibujo);
-        if (ahora.id != antes.id || ahora.height != antes.height) PonEstiloTextosNuevos(documento, ahora.id);
-        if (cambiados) AjustaZonasTextos(documento);
-        paso.commit();
     }
 
     Document &documento;

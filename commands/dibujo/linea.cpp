@@ -6,16 +6,6 @@
 
 using namespace engine;
 
-namespace {
-
-std::optional<Point> finalUltimaLinea(const Document &documento) {
-    const EntityPtr ultima = documento.find(documento.last(documento.space()));
-    const auto *linea = ultima ? ultima->as<Line>() : nullptr;
-    return linea ? std::optional(linea->end) : std::nullopt;
-}
-
-} // namespace
-
 void DibujaLinea(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     Document &documento = dibujo.documento();
@@ -29,7 +19,9 @@ void DibujaLinea(TForm1 &dibujo) {
             desde = punto;
         } else if (documento.version() != antes) { // an undo or redo; with Ctrl at the last click the start stays
             const bool conControl = vista.modifiers() & Qt::ControlModifier;
-            if (const auto final = finalUltimaLinea(documento); final && !conControl) desde = final;
+            const EntityPtr ultima = documento.find(documento.last(documento.space()));
+            const auto *linea = ultima ? ultima->as<Line>() : nullptr;
+            if (linea && !conControl) desde = linea->end;
             vista.beginAnswers(); // the next undo is not to bring back points of the line that went
         }
     }

@@ -76,12 +76,6 @@ std::optional<Esquina> redondea(Line a, Line b, Point pulsado, const std::functi
     return conLineas({{a.start, p}, {b.start, q}, {centro, radio, inicio, inicio + pi - std::abs(giro)}}, a, b);
 }
 
-std::optional<Esquina> redondeaConRadio(const Line &a, const Line &b, Point pulsado) {
-    return redondea(a, b, pulsado, [&](Point esquina, double tangente) {
-        return radioEsquina > 0 ? radioEsquina / tangente : distance(esquina, pulsado);
-    });
-}
-
 // A partition or an opening parts a wall: a curve from the far piece would lie over the near one. Asked of the inner
 // faces, which both end at the corner.
 bool hayMuroHastaEsquina(const Document &documento, const Entity &una, const Entity &otra) {
@@ -129,7 +123,9 @@ std::vector<Entity> planea(const Document &documento, const Picked &primera, Id 
         if (hayMuroHastaEsquina(documento, interiores ? a : *parejaA, interiores ? b : enfrenteB)) return {};
     }
 
-    const auto esquina = redondeaConRadio(linea(a), linea(b), primera.at);
+    const auto esquina = redondea(linea(a), linea(b), primera.at, [&](Point vertice, double tangente) {
+        return radioEsquina > 0 ? radioEsquina / tangente : distance(vertice, primera.at);
+    });
     if (!esquina) return {};
     anade(a, b, *esquina);
     if (muros) {

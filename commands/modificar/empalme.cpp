@@ -36,10 +36,6 @@ QString conRadio(const QString &indicacion) {
     return textos::Radio + FormateaLongitud(radio) + "  " + indicacion;
 }
 
-bool esFigura(const Shape &forma) {
-    return std::holds_alternative<Polyline>(forma) || std::holds_alternative<Rectangle>(forma);
-}
-
 // Both entities as they will be, and the new arc between them. Two sides of one polyline may be picked as well.
 std::vector<Entity> empalme(const Document &documento, const Picked &a, const Picked &b) {
     Entity primera = documento[a.id], segunda = documento[b.id];
@@ -69,7 +65,8 @@ void empalmaEntidades(TForm1 &dibujo) {
             continue;
         }
         Filter segundas{.kinds = clases, .locked = false};
-        if (!esFigura(documento[a->id].shape)) segundas.except = {a->id};
+        const Kind clase = documento[a->id].kind();
+        if (clase == Kind::Line || clase == Kind::Arc) segundas.except = {a->id};
         const auto b = PideSegundaEntidad(
             dibujo, a->id,
             {.prompt = conRadio(textos::SegundoElemento), .filter = segundas, .preview = [&](const Picked &otra) {

@@ -77,11 +77,6 @@ private:
     std::vector<Entity> caras;
 };
 
-bool sinLongitud(const Entity &cara) {
-    const auto *linea = cara.as<Line>();
-    return linea && distance(linea->start, linea->end) < 0.001_m;
-}
-
 } // namespace
 
 void EstiraAcorta(TForm1 &dibujo) {
@@ -107,7 +102,8 @@ void EstiraAcorta(TForm1 &dibujo) {
              }});
         if (!punto) continue;
         const std::vector<Entity> nuevas = estirado.hasta(*punto);
-        if (sinLongitud(nuevas.front())) return Avisa(Traduce("La longitud no puede ser 0.00"));
+        if (const auto *linea = nuevas.front().as<Line>(); linea && distance(linea->start, linea->end) < 0.001_m)
+            return Avisa(Traduce("La longitud no puede ser 0.00"));
         const EntityPtr limite = estirado.limite(*punto);
         for (const Entity &nueva : nuevas)
             documento.put(nueva);

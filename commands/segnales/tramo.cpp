@@ -33,10 +33,6 @@ bool leeDivisiones(TForm1 &dibujo, const QString &texto) {
     return true;
 }
 
-int partesSinPasar(double longitud, double maxima) {
-    return std::max(1, static_cast<int>(std::min(std::ceil((longitud - 0.0001_m) / maxima), 1e6)));
-}
-
 std::vector<Point> divide(Point a, Point b, int partes) {
     std::vector<Point> puntos{a};
     for (int i = 1; i < partes; ++i)
@@ -69,8 +65,9 @@ void partesIguales(TForm1 &dibujo) {
 
 void sinPasarDistancia(TForm1 &dibujo) {
     FIni->AnadeHistorial(textos::DistanciaMaxima + FormatoFijo(distanciaMaxima, 3));
-    colocaSenalesEnSegmento(dibujo, /*tambienEntidades=*/false,
-                            [](double longitud) { return partesSinPasar(longitud, distanciaMaxima); });
+    colocaSenalesEnSegmento(dibujo, /*tambienEntidades=*/false, [](double longitud) {
+        return static_cast<int>(std::clamp(std::ceil((longitud - 0.0001_m) / distanciaMaxima), 1., 1e6));
+    });
 }
 
 } // namespace
