@@ -53,14 +53,14 @@ void coloca(TForm1 &dibujo, const AjustesPilar &pieza) {
         donde.xScale = 1;
         return donde;
     };
-    const auto situado = [&](Point punto, Mano &ahora) {
-        return centrado(pieza.autorrota ? Arrimado(vista, punto, ahora) : EnMano(punto, ahora));
+    const auto situado = [&](Point punto) {
+        return centrado(pieza.autorrota ? Arrimado(vista, punto, mano) : EnMano(punto, mano));
     };
-    const Colgado colgado{.indicacion = textos::IndiquePunto, .muestra = [&](Point aqui, Mano &ahora) {
-                              return MuestraPilar(documento, pieza, situado(aqui, ahora).transform());
+    const Colgado colgado{.indicacion = textos::IndiquePunto, .muestra = [&](Point aqui) {
+                              return MuestraPilar(documento, pieza, situado(aqui).transform());
                           }};
     while (const auto punto = PideLugar(dibujo, colgado, mano)) {
-        Placement donde = situado(*punto, mano);
+        Placement donde = situado(*punto);
         if (pieza.aDistancia) {
             const auto fijo = aDistancia(dibujo, pieza, *punto);
             if (!fijo) continue;

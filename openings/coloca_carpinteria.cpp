@@ -22,13 +22,12 @@ void colocarCarpinteria(TForm1 &dibujo, const AjustesCarpinteria &pieza) {
         return pieza.pagina != AjustesCarpinteria::Usuario || CarpinteriaPropia(documento, pieza.usuario.pieza.nombre);
     };
     Mano mano;
-    const Colgado colgado{.indicacion = textos::IndiquePunto,
-                          .muestra =
-                              [&](Point aqui, const Mano &ahora) {
-                                  return MuestraHueco(documento, PlaneaHueco(vista, pieza, aqui, ahora), aqui, ahora);
-                              },
-                          .teclas = false,
-                          .snaps = SnapNone};
+    const Colgado colgado{
+        .indicacion = textos::IndiquePunto,
+        .muestra =
+            [&](Point aqui) { return MuestraHueco(documento, PlaneaHueco(vista, pieza, aqui, mano), aqui, mano); },
+        .teclas = false,
+        .snaps = SnapNone};
     while (const auto punto = PideLugar(dibujo, colgado, mano)) {
         if (!hay()) return;
         const PlanHueco plan = PlaneaHueco(vista, pieza, *punto, mano);

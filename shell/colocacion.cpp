@@ -74,7 +74,7 @@ private:
 
     std::vector<Entity> muestra(Point aqui) {
         const Document &documento = dibujo.documento();
-        Dibujo plan = colgado.muestra(aqui, mano);
+        Dibujo plan = colgado.muestra(aqui);
         vista.setTransient(capa, std::move(plan.quita),
                            QColor::fromRgb(documento.layouts()[documento.activeLayout()].background));
         return std::move(plan.nuevo);

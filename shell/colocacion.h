@@ -21,9 +21,9 @@ struct Dibujo {
 
 struct Colgado {
     QString indicacion{};
-    std::function<Dibujo(engine::Point, Mano &)> muestra{}; // at every move, after a key, an undo, and refreshInput()
-    double giro = 0;                                        // where Home leads back to
-    bool teclas = true;                                     // Home, F8 and clicks with Shift or Ctrl turn it
+    std::function<Dibujo(engine::Point)> muestra{}; // at every move, after a key, an undo, and refreshInput()
+    double giro = 0;                                // where Home leads back to
+    bool teclas = true;                             // Home, F8 and clicks with Shift or Ctrl turn it
     std::function<void()> edita{};        // a click with both ends this and calls it, for a dialog; without: it mirrors
     std::optional<std::uint32_t> snaps{}; // instead of the drawing's
     bool conHV = false;                   // HV turns it, in place of the drawing's axes

@@ -39,7 +39,7 @@ std::vector<Entity> conSuZona(const Document &documento, const Text &texto) {
 Id ColocaTexto(TForm1 &dibujo, const std::function<QString()> &cadena, Mano &mano) {
     Document &documento = dibujo.documento();
     const DrawingView &vista = *dibujo.MotorDibujo;
-    const auto muestra = [&](Point aqui, Mano &) {
+    const auto muestra = [&](Point aqui) {
         const Text texto = textoEn(vista, aqui, cadena(), mano);
         return Dibujo{.nuevo = textosNuevos.borradoZona ? conSuZona(documento, texto)
                                                         : std::vector<Entity>{{.shape = texto}}};

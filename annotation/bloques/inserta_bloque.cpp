@@ -68,8 +68,7 @@ std::optional<Insert> pideInsercion(TForm1 &dibujo, BlockId bloque, const Inserc
         punto = PideLugar(
             dibujo,
             {.indicacion = textos::IndiquePunto,
-             .muestra = [&](Point aqui,
-                            Mano &) { return Dibujo{.nuevo = Shown(conCampos(dibujo.documento(), en(aqui)))}; },
+             .muestra = [&](Point aqui) { return Dibujo{.nuevo = Shown(conCampos(dibujo.documento(), en(aqui)))}; },
              .giro = valores.rotacion.value_or(0),
              .conHV = true},
             mano);

@@ -97,7 +97,7 @@ void MuestraPoligono(TForm1 &dibujo) {
                       .shape = curves::transformed(contorno, donde.transform())};
     };
     const Colgado colgado{.indicacion = textos::IndiquePunto,
-                          .muestra = [&](Point aqui, Mano &) { return Dibujo{.nuevo = {situado(aqui)}}; }};
+                          .muestra = [&](Point aqui) { return Dibujo{.nuevo = {situado(aqui)}}; }};
     while (const auto punto = PideLugar(dibujo, colgado, mano)) {
         Undo paso(documento);
         const Id nuevo = documento.add(situado(*punto).shape);
