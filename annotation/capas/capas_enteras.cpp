@@ -28,12 +28,9 @@ void BorraCapas(Document &documento, std::span<const LayerId> capas) {
     Undo paso(documento);
     for (const Layout &presentacion : documento.layouts())
         for (const Id id : documento.ids(presentacion.space))
-            if (std::ranges::count(capas, documento[id].layer))
-                documento.remove(id);
-            else
-                sueltaCapas(documento, id, capas);
-    for (const Block &bloque : documento.blocks())
-        for (const Id id : documento.ids(bloque.space))
+            if (std::ranges::count(capas, documento[id].layer)) documento.remove(id);
+    for (const SpaceId espacio : Espacios(documento))
+        for (const Id id : documento.ids(espacio))
             sueltaCapas(documento, id, capas);
     for (const LayerId capa : capas)
         documento.remove(capa);
