@@ -49,8 +49,6 @@ void muestraModo(const QButtonGroup *grupo, QWidget *distancia, const Modo &valo
 class Carpinterias {
 public:
     Carpinterias(TForm1 &d, AjustesCarpinteria &a) : dibujo(d), elegida(a), dialogo(FIni) {
-        ui.setupUi(&dialogo);
-        PreparaDialogo(dialogo);
         PreparaLongitudes(dialogo);
         ui.botones->button(QDialogButtonBox::Ok)->setProperty("nombres", QStringList{"BotonAceptar"});
         ui.botones->button(QDialogButtonBox::Cancel)->setProperty("nombres", QStringList{"Botoncancelar"});
@@ -192,7 +190,7 @@ private:
     TForm1 &dibujo;
     AjustesCarpinteria &elegida;
     QDialog dialogo;
-    Ui::FCarpinterias ui;
+    Ui::FCarpinterias ui = PreparaDialogo<Ui::FCarpinterias>(dialogo);
     QString primera; // the main leaf, before the last change
     static inline QString ultimaCarpeta;
 };

@@ -31,9 +31,7 @@ bool GuardaAlturas(const QString &ruta, const Alturas &alturas) {
 bool PideAlturas(Alturas &alturas) {
     const SegunModelo medidas;
     QDialog dialogo(FIni);
-    Ui::Fvalorescarpin ui;
-    ui.setupUi(&dialogo);
-    PreparaDialogo(dialogo);
+    const auto ui = PreparaDialogo<Ui::Fvalorescarpin>(dialogo);
     PreparaLongitudes(dialogo);
     const std::array edits{ui.Edaltupuertas,   ui.Edaltuventanas, ui.Edaltuventanales,
                            ui.Edcercoventanas, ui.Edaltuarmarios, ui.Edpuarmarios};
