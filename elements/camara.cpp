@@ -122,8 +122,15 @@ std::vector<CarasMuro> CadenaDe(const Document &documento, const CarasMuro &eleg
 std::vector<Shape> Camara(std::span<const CarasMuro> cadena, double distancia, double espesor) {
     const double grueso = gruesoDe(cadena.front());
     if (espesor <= 0) distancia = grueso / 2;
+    const auto seTocan = [&](Cara CarasMuro::*lado) { // behind a partition only the other faces do
+        const auto extremo = [&](std::size_t i, bool final) {
+            const Cara &cara = cadena[i].*lado;
+            return vaAlReves(cadena, i) != final ? cara.end : cara.start;
+        };
+        return distance(extremo(0, false), extremo(cadena.size() - 1, true)) < cerca;
+    };
+    const bool anillo = cadena.size() > 1 && (seTocan(&CarasMuro::cara) || seTocan(&CarasMuro::opuesta));
     std::vector<Trozos> lineas(espesor > 0 ? 2 : 1);
-    bool anillo = false;
     for (std::size_t k = 0; k < lineas.size(); ++k) {
         Trozos &linea = lineas[k];
         for (std::size_t i = 0; i < cadena.size(); ++i) {
@@ -132,14 +139,6 @@ std::vector<Shape> Camara(std::span<const CarasMuro> cadena, double distancia, d
             if (!trozo.cara.radio && std::exchange(trozo.reves, false)) std::swap(trozo.cara.start, trozo.cara.end);
             if (linea.empty() || !une(linea.back(), trozo)) linea.push_back(trozo);
         }
-        const auto seTocan = [&](Cara CarasMuro::*lado) { // behind a partition only the other faces do
-            const auto extremo = [&](std::size_t i, bool final) {
-                const Cara &cara = cadena[i].*lado;
-                return vaAlReves(cadena, i) != final ? cara.end : cara.start;
-            };
-            return distance(extremo(0, false), extremo(cadena.size() - 1, true)) < cerca;
-        };
-        anillo = cadena.size() > 1 && (seTocan(&CarasMuro::cara) || seTocan(&CarasMuro::opuesta));
         if (anillo && linea.size() > 1 && une(linea.back(), linea.front())) {
             linea.front().primero() = linea.back().primero();
             linea.pop_back();
