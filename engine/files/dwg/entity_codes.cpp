@@ -32,16 +32,11 @@ void codes(ToGroups &g, const LightPolyline &o) {
 void codes(FromGroups &g, LightPolyline &o) {
     g.real(38, o.elevation);
     g.real(39, o.thickness);
-    for (const dxf::Group &group : g.from) {
-        if (group.code == 10) {
-            o.points.push_back(dxf::Groups(&group, g.from.end()).point(10));
-            o.bulges.push_back(0);
-            o.widths.emplace_back();
-        }
-        if (group.code == 40) o.widths.back().start = group.number;
-        if (group.code == 41) o.widths.back().end = group.number;
-        if (group.code == 42) o.bulges.back() = group.number;
-    }
+    g.from.each(10, [&](const dxf::Groups &vertex) {
+        o.points.push_back(vertex.point(10));
+        o.bulges.push_back(vertex.real(42));
+        o.widths.push_back({vertex.real(40), vertex.real(41)});
+    });
     if (o.points.size() == 1) { // others want two
         o.points.push_back(o.points[0]);
         o.bulges.push_back(0);
@@ -58,61 +53,6 @@ void codes(FromGroups &g, LightPolyline &o) {
     if (o.thickness != 0) o.flags |= LightPolyline::HasThickness;
 }
 
-void codes(ToGroups &g, const SplineObject &o) {
-    g.number(70, o.closed | o.periodic << 1 | o.rational << 2);
-    g.number(71, o.degree);
-    for (const double knot : o.knots)
-        g.to.add(40, knot);
-    for (const double weight : o.weights)
-        g.to.add(41, weight);
-    for (const Point &p : o.control)
-        g.point(10, p);
-    if (o.control.empty()) {
-        g.point(12, o.startTangent);
-        g.point(13, o.endTangent);
-    }
-    for (const Point &p : o.fit)
-        g.point(11, p);
-}
-
-void codes(FromGroups &g, SplineObject &o) {
-    o.closed = g.from.integer(70) & 1;
-    g.number(71, o.degree, 3);
-    for (const dxf::Group &group : g.from) {
-        if (group.code == 40) o.knots.push_back(group.number);
-        if (group.code == 10) o.control.push_back(dxf::Groups(&group, g.from.end()).point(10));
-    }
-}
-
-void codes(ToGroups &g, const LeaderObject &o) {
-    g.name(3, o.style);
-    g.to.add(71, o.arrow);
-    g.number(72, o.curve);
-    g.to.add(73, o.annotation);
-    for (const Point &p : o.points)
-        g.point(10, p);
-    g.handle(340, o.note);
-    g.normal(o.normal);
-    g.point(211, o.axis);
-    g.point(212, o.offset);
-    g.point(213, o.endOffset);
-}
-
-void codes(FromGroups &g, LeaderObject &o) {
-    g.name(3, o.style);
-    g.number(71, o.arrow, 1);
-    g.number(72, o.curve);
-    g.number(73, o.annotation, 3);
-    g.handle(340, o.note);
-    for (const dxf::Group &group : g.from)
-        if (group.code == 10) o.points.push_back(dxf::Groups(&group, g.from.end()).point(10));
-    if (!o.points.empty()) o.origin = o.points.front();
-    g.normal(o.normal);
-    o.axis = g.from.point(211, {1, 0, 0});
-    g.point(212, o.offset);
-    g.point(213, o.endOffset);
-}
-
 void codes(ToGroups &g, const MultilineObject &o) {
     g.name(2, o.style);
     g.to.add(40, o.scale);
@@ -126,41 +66,11 @@ void codes(ToGroups &g, const MultilineObject &o) {
         g.point(13, vertex.miter);
         for (const MultilineObject::Parameters &line : vertex.lines) {
             g.to.add(74, static_cast<int>(line.line.size()));
-            for (const double x : line.line)
-                g.to.add(41, x);
+            g.reals(41, line.line);
             g.to.add(75, static_cast<int>(line.fill.size()));
-            for (const double x : line.fill)
-                g.to.add(42, x);
+            g.reals(42, line.fill);
         }
     }
-}
-
-void codes(ToGroups &g, const ImageObject &o) {
-    g.point(10, o.at);
-    g.point(11, o.u);
-    g.point(12, o.v);
-    g.to.addFlat(13, o.pixels);
-    g.handle(340, o.definition);
-    g.to.add(70, o.display);
-    g.to.add(280, o.clipped);
-    g.to.add(71, o.clipKind);
-    g.to.add(91, static_cast<int>(o.clip.size()));
-    for (const Point &p : o.clip)
-        g.to.addFlat(14, p);
-}
-
-void codes(FromGroups &g, ImageObject &o) {
-    g.point(10, o.at);
-    g.point(11, o.u);
-    g.point(12, o.v);
-    g.point(13, o.pixels);
-    g.handle(340, o.definition);
-    g.handle(360, o.reactor);
-    g.number(70, o.display, 7);
-    g.number(280, o.clipped);
-    g.number(71, o.clipKind, 1);
-    for (const dxf::Group &group : g.from)
-        if (group.code == 14) o.clip.push_back(dxf::Groups(&group, g.from.end()).point(14));
 }
 
 namespace {
@@ -188,8 +98,7 @@ void edge(ToGroups &g, const HatchObject::Edge &e) {
         g.to.add(74, e.spline.periodic);
         g.to.add(95, static_cast<int>(e.spline.knots.size()));
         g.to.add(96, static_cast<int>(e.spline.control.size()));
-        for (const double knot : e.spline.knots)
-            g.to.add(40, knot);
+        g.reals(40, e.spline.knots);
         for (std::size_t i = 0; i < e.spline.control.size(); ++i) {
             g.to.addFlat(10, e.spline.control[i]);
             if (i < e.spline.weights.size()) g.to.add(42, e.spline.weights[i]);
@@ -237,8 +146,7 @@ void codes(ToGroups &g, const HatchObject &o) {
             g.to.add(45, row.offset.x);
             g.to.add(46, row.offset.y);
             g.to.add(79, static_cast<int>(row.dashes.size()));
-            for (const double dash : row.dashes)
-                g.to.add(49, dash);
+            g.reals(49, row.dashes);
         }
     }
     g.to.add(98, static_cast<int>(o.seeds.size()));
@@ -260,45 +168,16 @@ void codes(FromGroups &g, HatchObject &o) {
     g.angle(52, o.angle);
     g.number(77, o.twice);
     g.real(41, o.scale, 1);
-    bool inSeeds = false;
-    for (const dxf::Group &group : g.from) {
-        const double x = group.number;
-        switch (group.code) {
-        case 10: // the first of them holds the elevation
-            if (const Point p = dxf::Groups(&group, g.from.end()).point(10); inSeeds)
-                o.seeds.push_back(p);
-            else if (!o.paths.empty())
-                o.paths.back().vertices.push_back({p});
-            break;
-        case 42:
-            o.paths.back().vertices.back().bulge = x;
-            break;
-        case 43:
-            o.rows.back().base.x = x;
-            break;
-        case 44:
-            o.rows.back().base.y = x;
-            break;
-        case 45:
-            o.rows.back().offset.x = x;
-            break;
-        case 46:
-            o.rows.back().offset.y = x;
-            break;
-        case 49:
-            o.rows.back().dashes.push_back(x);
-            break;
-        case 53:
-            o.rows.emplace_back().angle = x * (pi / 180);
-            break;
-        case 92:
-            o.paths.emplace_back().flags = static_cast<int>(x);
-            break;
-        case 98:
-            inSeeds = true;
-            break;
-        }
-    }
+    const dxf::Groups paths(g.from.begin(), g.from.find(75)), seeds(g.from.find(98), g.from.end());
+    paths.each(92, [&](const dxf::Groups &path) {
+        HatchObject::Path &own = o.paths.emplace_back();
+        own.flags = path.integer(92);
+        path.each(10, [&](const dxf::Groups &vertex) { own.vertices.push_back({vertex.point(10), vertex.real(42)}); });
+    });
+    g.from.each(53, [&](const dxf::Groups &row) {
+        o.rows.push_back({row.angle(53), {row.real(43), row.real(44)}, {row.real(45), row.real(46)}, row.reals(49)});
+    });
+    o.seeds = seeds.points(10);
 }
 
 } // namespace engine::files::dwg

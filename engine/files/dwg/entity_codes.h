@@ -231,17 +231,56 @@ void codes(G &g, ViewportObject &o) {
     g.handle(340, o.clip);
 }
 
-// ---- With lists: a function for each direction
+template <class G>
+void codes(G &g, SplineObject &o) {
+    int flags = o.closed | o.periodic << 1 | o.rational << 2;
+    g.number(70, flags);
+    o.closed = flags & 1;
+    g.number(71, o.degree, 3);
+    g.reals(40, o.knots);
+    g.reals(41, o.weights);
+    g.points(10, o.control);
+    if (o.control.empty()) {
+        g.point(12, o.startTangent);
+        g.point(13, o.endTangent);
+    }
+    g.points(11, o.fit);
+}
+
+template <class G>
+void codes(G &g, LeaderObject &o) {
+    g.name(3, o.style);
+    g.always(71, o.arrow, 1);
+    g.number(72, o.curve);
+    g.always(73, o.annotation, 3);
+    g.points(10, o.points);
+    if (!o.points.empty()) o.origin = o.points.front();
+    g.handle(340, o.note);
+    g.normal(o.normal);
+    g.point(211, o.axis);
+    g.point(212, o.offset);
+    g.point(213, o.endOffset);
+}
+
+template <class G>
+void codes(G &g, ImageObject &o) {
+    g.point(10, o.at);
+    g.point(11, o.u);
+    g.point(12, o.v);
+    g.point(13, o.pixels);
+    g.handle(340, o.definition);
+    g.handle(360, o.reactor);
+    g.always(70, o.display);
+    g.always(280, o.clipped);
+    g.always(71, o.clipKind);
+    g.points(14, o.clip);
+}
+
+// ---- These differ by direction
 
 void codes(ToGroups &g, const LightPolyline &o);
 void codes(FromGroups &g, LightPolyline &o);
-void codes(ToGroups &g, const SplineObject &o);
-void codes(FromGroups &g, SplineObject &o);
-void codes(ToGroups &g, const LeaderObject &o);
-void codes(FromGroups &g, LeaderObject &o);
 void codes(ToGroups &g, const MultilineObject &o);
-void codes(ToGroups &g, const ImageObject &o);
-void codes(FromGroups &g, ImageObject &o);
 void codes(ToGroups &g, const HatchObject &o);
 void codes(FromGroups &g, HatchObject &o);
 

@@ -27,7 +27,7 @@ public:
     void real(int code, double x, double usual = 0) {
         if (x != usual) to.add(code, x);
     }
-    void always(int code, double x) { to.add(code, x); }
+    void always(int code, double x, double /*usual*/ = 0) { to.add(code, x); }
     void number(int code, int x, int usual = 0) {
         if (x != usual) to.add(code, x);
     }
@@ -52,6 +52,20 @@ public:
             to.addHandle(code, x);
     }
 
+    void reals(int code, const std::vector<double> &all) {
+        for (const double x : all)
+            to.add(code, x);
+    }
+    void points(int code, const std::vector<Point> &all) {
+        for (const Point &p : all)
+            to.add(code, p);
+    }
+    // codes(g, item) for each; its first code is this one.
+    template <class Item, class Codes>
+    void list(int /*first*/, std::vector<Item> &items, Codes codes) {
+        for (Item &item : items)
+            codes(*this, item);
+    }
     void part(const char *subclass) { to.add(100, subclass); }
 
     dxf::Object &to;
@@ -65,8 +79,8 @@ public:
 
     void real(int code, double &x, double usual = 0) { x = from.real(code, usual); }
     template <class T>
-    void always(int code, T &x) {
-        x = static_cast<T>(from.real(code));
+    void always(int code, T &x, double usual = 0) {
+        x = static_cast<T>(from.real(code, usual));
     }
     template <class T>
     void number(int code, T &x, int usual = 0) {
@@ -91,6 +105,16 @@ public:
     void handles(int code, std::vector<Handle> &all) {
         for (const dxf::Group &group : from)
             if (group.code == code) all.push_back(group.handle());
+    }
+    void reals(int code, std::vector<double> &all) { all = from.reals(code); }
+    void points(int code, std::vector<Point> &all) { all = from.points(code); }
+    template <class Item, class Codes>
+    void list(int first, std::vector<Item> &items, Codes codes) {
+        from.each(first, [&](const dxf::Groups &item) {
+            FromGroups g = *this;
+            g.from = item;
+            codes(g, items.emplace_back());
+        });
     }
     void part(const char *subclass) { from = whole.part(subclass); }
 

@@ -173,13 +173,51 @@ void codes(G &g, LayoutObject &o) {
     g.handle(331, o.viewport);
 }
 
-// With lists or texts of its own: a function for each direction.
-void codes(ToGroups &g, const LinetypeObject &o);
-void codes(FromGroups &g, LinetypeObject &o);
-void codes(ToGroups &g, const SortOrder &o);
-void codes(FromGroups &g, SortOrder &o);
-void codes(ToGroups &g, const DictionaryObject &o);
-void codes(FromGroups &g, DictionaryObject &o);
-void codes(FromGroups &g, MultilineStyle &o);
+template <class G>
+void codes(G &g, LinetypeObject &o) {
+    g.text(2, o.name);
+    g.text(3, o.description);
+    g.always(40, o.length);
+    g.list(49, o.dashes, [&](auto &part, LinetypeObject::Dash &dash) {
+        part.always(49, dash.length);
+        part.number(74, dash.flags);
+        if ((dash.flags & 6) == 0) return;
+        part.number(75, dash.shape);
+        part.handle(340, dash.style);
+        part.real(46, dash.scale, 1);
+        part.angle(50, dash.rotation);
+        part.real(44, dash.x);
+        part.real(45, dash.y);
+        if ((dash.flags & 2) == 0) return;
+        QString text = o.textAt(dash.shape);
+        part.text(9, text);
+        if constexpr (G::reading) dash.shape = o.addText(text);
+    });
+}
+
+template <class G>
+void codes(G &g, SortOrder &o) {
+    g.part("AcDbSortentsTable");
+    g.handle(330, o.block);
+    g.list(331, o.items, [](auto &part, SortOrder::Item &item) {
+        part.handle(331, item.entity);
+        part.handle(5, item.key);
+    });
+}
+
+template <class G>
+void codes(G &g, DictionaryObject &o) {
+    g.list(3, o.items, [](auto &part, DictionaryObject::Item &item) {
+        part.text(3, item.name);
+        part.handle(350, item.object);
+    });
+    g.handle(340, o.usual);
+}
+
+template <class G>
+void codes(G &g, MultilineStyle &o) {
+    g.text(2, o.name);
+    g.list(49, o.lines, [](auto &part, MultilineStyle::Line &line) { part.always(49, line.offset); });
+}
 
 } // namespace engine::files::dwg

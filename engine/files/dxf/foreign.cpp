@@ -31,27 +31,8 @@ std::vector<const char *> classesOf(const Object &object) {
 
 // Codes that all entities have: those are among our own values.
 bool common(int code) {
-    switch (code) {
-    case 5:
-    case 6:
-    case 8:
-    case 39:
-    case 48:
-    case 60:
-    case 62:
-    case 66:
-    case 67:
-    case 92:
-    case 310:
-    case 370:
-    case 410:
-    case 420:
-    case 430:
-    case 440:
-        return true;
-    default:
-        return false;
-    }
+    static constexpr int codes[] = {5, 6, 8, 39, 48, 60, 62, 66, 67, 92, 310, 370, 410, 420, 430, 440};
+    return std::ranges::binary_search(codes, code);
 }
 
 // Codes 10 to 13 are points, but a direction in some kinds; 211 to 213 are directions.

@@ -55,6 +55,18 @@ Point Groups::point(int code, Point fallback) const {
     return p;
 }
 
+std::vector<double> Groups::reals(int code) const {
+    std::vector<double> all;
+    each(code, [&](const Groups &item) { all.push_back(item.real(code)); });
+    return all;
+}
+
+std::vector<Point> Groups::points(int code) const {
+    std::vector<Point> all;
+    each(code, [&](const Groups &item) { all.push_back(item.point(code)); });
+    return all;
+}
+
 Groups Object::part(QByteArrayView subclass) const {
     const Group *from = groups.data(), *const end = from + groups.size();
     const auto marker = [](const Group &g) { return g.code == 100; };

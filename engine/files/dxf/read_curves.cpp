@@ -48,66 +48,27 @@ void readPoint(const Object &o, Reading &, Shapes &out) {
 }
 
 void readLightPolyline(const Object &o, Reading &, Shapes &out) {
+    const Groups g = o;
+    const double elevation = g.real(38), width = g.real(43);
     Polyline line;
-    double elevation = 0;
-    float width = 0;
-    for (const Group &g : o.groups) {
-        Vertex *last = line.vertices.empty() ? nullptr : &line.vertices.back();
-        switch (g.code) {
-        case 10:
-            line.vertices.push_back({{g.number, 0, elevation}, 0, width, width});
-            break;
-        case 20:
-            if (last) last->at.y = g.number;
-            break;
-        case 38:
-            elevation = g.number;
-            break;
-        case 40:
-            if (last) last->startWidth = float(g.number);
-            break;
-        case 41:
-            if (last) last->endWidth = float(g.number);
-            break;
-        case 42:
-            if (last) last->bulge = g.number;
-            break;
-        case 43:
-            width = float(g.number);
-            break;
-        case 70:
-            line.closed = int(g.number) & 1;
-            break;
-        }
-    }
+    line.closed = g.integer(70) & 1;
+    g.each(10, [&](const Groups &vertex) {
+        line.vertices.push_back({{vertex.real(10), vertex.real(20), elevation},
+                                 vertex.real(42),
+                                 float(vertex.real(40, width)),
+                                 float(vertex.real(41, width))});
+    });
     if (!line.vertices.empty()) out.push_back(std::move(line));
 }
 
 void readSpline(const Object &o, Reading &reading, Shapes &out) {
-    Spline spline;
-    const Groups all = o.part("AcDbSpline"); // a helix has more of its own
-    for (const Group *g = all.begin(), *end = all.end(); g != end; ++g) {
-        switch (g->code) {
-        case 70:
-            spline.closed = int(g->number) & 1;
-            break;
-        case 71:
-            spline.degree = int(std::clamp(g->number, 0., 100.));
-            break;
-        case 40:
-            spline.knots.push_back(g->number);
-            break;
-        case 41:
-            spline.weights.push_back(g->number);
-            break;
-        case 10:
-            spline.controls.push_back(Groups(g, end).point(10));
-            break;
-        case 11:
-            spline.fits.push_back(Groups(g, end).point(11));
-            break;
-        }
-    }
+    const Groups g = o.part("AcDbSpline"); // a helix has more of its own
+    const Spline spline{.degree = std::clamp(g.integer(71, 3), 0, 100),
+                        .closed = bool(g.integer(70) & 1),
+                        .knots = g.reals(40),
+                        .weights = g.reals(41),
+                        .controls = g.points(10),
+                        .fits = g.points(11)};
     Polyline line = polylineFrom(spline);
     if (line.vertices.size() < 2) return;
     if (!line.smooth && o.type == "SPLINE") reading.messages.add(Loaded::Problem::Redrawn, "SPLINE");
@@ -142,29 +103,14 @@ void readEndlessLine(const Object &o, Reading &reading, Shapes &out) {
 void readMultiline(const Object &o, Reading &reading, Shapes &out) {
     // For each vertex 11 the point, 12 the direction, 13 that of the joint, then for each line its distances, 41.
     std::vector<std::vector<Point>> lines;
-    Point at, joint;
-    std::size_t line = 0;
-    bool first = false;
-    for (const Group *g = o.groups.data(), *end = g + o.groups.size(); g != end; ++g) {
-        switch (g->code) {
-        case 11:
-            at = Groups(g, end).point(11);
-            line = 0;
-            break;
-        case 13:
-            joint = Groups(g, end).point(13);
-            break;
-        case 74:
-            first = true;
-            break;
-        case 41:
-            if (std::exchange(first, false) && line < 64) {
-                lines.resize(std::max(lines.size(), line + 1));
-                lines[line++].push_back(at + joint * g->number);
-            }
-            break;
-        }
-    }
+    Groups(o).each(11, [&](const Groups &vertex) {
+        std::size_t line = 0;
+        vertex.each(74, [&](const Groups &distances) {
+            if (!distances.has(41) || line == 64) return;
+            lines.resize(std::max(lines.size(), line + 1));
+            lines[line++].push_back(vertex.point(11) + vertex.point(13) * distances.real(41));
+        });
+    });
     const bool closed = Groups(o).integer(71) & 2;
     for (const std::vector<Point> &points : lines) {
         Polyline polyline;

@@ -95,28 +95,10 @@ PatternLook lookOf(const Groups &g) {
     look.angle = g.angle(52);
     look.scale = g.real(41, 1);
     look.crossed = g.integer(77) != 0;
-    for (const Group &group : g) {
-        if (group.code == 53) look.lines.push_back({group.number * pi / 180});
-        if (look.lines.empty()) continue;
-        PatternLook::Line &line = look.lines.back();
-        switch (group.code) {
-        case 43:
-            line.base.x = group.number;
-            break;
-        case 44:
-            line.base.y = group.number;
-            break;
-        case 45:
-            line.offset.x = group.number;
-            break;
-        case 46:
-            line.offset.y = group.number;
-            break;
-        case 49:
-            line.dashes.push_back(group.number);
-            break;
-        }
-    }
+    g.each(53, [&](const Groups &line) {
+        look.lines.push_back(
+            {line.angle(53), {line.real(43), line.real(44)}, {line.real(45), line.real(46)}, line.reals(49)});
+    });
     return look;
 }
 

@@ -37,9 +37,9 @@ void readImageReference(const Object &o, Reading &reading, Shapes &out) {
         reference.width = -reference.width;
         reference.rotation = angle(along, {});
     }
-    std::vector<Point> clip;
-    for (const Group &corner : g)
-        if (corner.code == 14) clip.push_back(Groups(&corner, g.end()).point(14) + Point{0.5, 0.5});
+    std::vector<Point> clip = g.points(14);
+    for (Point &corner : clip)
+        corner = corner + Point{0.5, 0.5};
     if (clip.size() == 2) {
         const Box box(clip[0], clip[1]);
         clip.clear();
@@ -56,13 +56,9 @@ void readImageReference(const Object &o, Reading &reading, Shapes &out) {
 void readWipeout(const Object &o, Reading &, Shapes &out) {
     const Groups g = o;
     const Point corner = g.point(10), along = g.point(11), up = g.point(12), pixels = g.point(13);
-    Polyline line;
-    line.closed = true;
-    for (const Group &group : g)
-        if (group.code == 14) {
-            const Point p = Groups(&group, g.end()).point(14); // from the middle of the first pixel, downwards
-            line.vertices.push_back({corner + along * (p.x + 0.5) + up * (pixels.y - p.y - 0.5)});
-        }
+    Polyline line{.closed = true, .fill = Fill{.outline = false, .mask = true}};
+    for (const Point p : g.points(14)) // from the middle of the first pixel, downwards
+        line.vertices.push_back({corner + along * (p.x + 0.5) + up * (pixels.y - p.y - 0.5)});
     if (line.vertices.size() == 2) {
         const Point a = line.vertices[0].at, c = line.vertices[1].at, turn = along * (1 / length(along));
         const Point side = turn * dot(c - a, turn);
@@ -70,12 +66,7 @@ void readWipeout(const Object &o, Reading &, Shapes &out) {
     }
     if (line.vertices.size() > 3 && distance(line.vertices.front().at, line.vertices.back().at) < 1e-9 * length(along))
         line.vertices.pop_back();
-    if (line.vertices.size() < 3) return;
-    Fill mask;
-    mask.mask = true;
-    mask.outline = false;
-    line.fill = mask;
-    out.push_back(std::move(line));
+    if (line.vertices.size() > 2) out.push_back(std::move(line));
 }
 
 void readViewport(const Object &o, Reading &reading, Shapes &out) {

@@ -9,9 +9,7 @@ namespace engine::files::dxf {
 
 void readLeader(const Object &o, Reading &reading, Shapes &out) {
     Foreign leader = foreign(o, reading);
-    std::vector<Point> &points = leader.lines.emplace_back();
-    for (const Group &g : o.groups)
-        if (g.code == 10) points.push_back(Groups(&g, o.groups.data() + o.groups.size()).point(10));
+    std::vector<Point> &points = leader.lines.emplace_back(Groups(o).points(10));
     if (points.size() > 1) { // its arrow
         const Point tip = points[0], next = points[1];
         if (Groups(o).integer(72) == 1) { // a curve through its points

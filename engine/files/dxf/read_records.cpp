@@ -31,38 +31,17 @@ std::optional<Linetype> readLinetype(const Object &o, Reading &reading) {
     const Groups g = o;
     Linetype linetype{.name = reading.text(g.text(2)), .description = reading.text(g.text(3))};
     if (fixedLinetype(linetype.name)) return {};
-    int kind = 0;
-    for (const Group &part : g) {
-        if (part.code == 49) {
-            linetype.elements.push_back({.length = part.number});
-            kind = 0;
+    g.each(49, [&](const Groups &dash) {
+        Linetype::Element element{.length = dash.real(49),
+                                  .scale = dash.real(46, 1),
+                                  .rotation = dash.angle(50),
+                                  .offset = {dash.real(44), dash.real(45)}};
+        if (dash.integer(74) & 2) {
+            element.text = reading.text(dash.text(9));
+            element.style = reading.textStyle(reading.file.name(dash.handle(340)));
         }
-        if (linetype.elements.empty()) continue;
-        Linetype::Element &element = linetype.elements.back();
-        switch (part.code) {
-        case 74:
-            kind = int(part.number);
-            break;
-        case 46:
-            element.scale = part.number;
-            break;
-        case 50:
-            element.rotation = part.number * pi / 180;
-            break;
-        case 44:
-            element.offset.x = part.number;
-            break;
-        case 45:
-            element.offset.y = part.number;
-            break;
-        case 9:
-            if (kind & 2) element.text = reading.text(part.text);
-            break;
-        case 340:
-            if (kind & 2) element.style = reading.textStyle(reading.file.name(part.handle()));
-            break;
-        }
-    }
+        linetype.elements.push_back(std::move(element));
+    });
     linetype.properties = reading.properties(o);
     return linetype;
 }
