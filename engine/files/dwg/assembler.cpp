@@ -64,7 +64,7 @@ void Assembler::write(unsigned type, Handle handle, const std::vector<dxf::Group
 }
 
 template <class Object>
-void Assembler::convert(unsigned type, const dxf::Object &source, bool ownedByDictionary) {
+Object Assembler::convert(unsigned type, const dxf::Object &source, bool ownedByDictionary) {
     Object object;
     if constexpr (requires(FromGroups g) { codes(g, object); }) {
         FromGroups g(source);
@@ -73,6 +73,7 @@ void Assembler::convert(unsigned type, const dxf::Object &source, bool ownedByDi
     ObjectHead head{ownerOf(source), 0, between(source, "{ACAD_REACTORS")};
     if (ownedByDictionary && head.owner && head.reactors.empty()) head.reactors = {head.owner};
     write(type, handleOf(source), source.data, std::move(head), object);
+    return object;
 }
 
 void Assembler::add(dxf::Part part, const dxf::Object &object) {
@@ -141,48 +142,26 @@ void Assembler::addHeader(const dxf::Object &object) {
 }
 
 void Assembler::addRecord(dxf::Part part, const dxf::Object &object) {
+    using dxf::Part;
     const Handle handle = handleOf(object);
-    Table &table = tables[part];
-    const QByteArray name = dxf::Groups(object).text(2).toUpper();
-    switch (part) {
-    case dxf::Part::Windows:
-        convert<WindowObject>(WindowRecord, object);
-        break;
-    case dxf::Part::Views:
-        convert<ViewObject>(ViewRecord, object);
-        break;
-    case dxf::Part::Axes:
-        convert<CoordinateObject>(CoordinateRecord, object);
-        break;
-    case dxf::Part::Linetypes:
-        convert<LinetypeObject>(LinetypeRecord, object);
-        if (name == "CONTINUOUS") header.continuous = handle;
-        if (name == "BYBLOCK") header.byBlock = table.object.first = handle;
-        if (name == "BYLAYER") header.byLayer = table.object.second = handle;
-        if (name == "BYBLOCK" || name == "BYLAYER") return;
-        break;
-    case dxf::Part::Layers:
-        convert<LayerObject>(LayerRecord, object);
-        break;
-    case dxf::Part::TextStyles:
-        convert<TextStyleObject>(TextStyleRecord, object);
-        break;
-    case dxf::Part::Applications:
-        convert<ApplicationObject>(ApplicationRecord, object);
-        break;
-    case dxf::Part::DimensionStyles: {
-        convert<DimensionStyleObject>(DimensionStyleRecord, object);
-        FromGroups g(object);
-        codes(g, dimensionStyles[handle]);
-        break;
+    if (part == Part::BlockRecords) return addBlockRecord(object, handle);
+    if (part == Part::Windows) convert<WindowObject>(WindowRecord, object);
+    if (part == Part::Views) convert<ViewObject>(ViewRecord, object);
+    if (part == Part::Axes) convert<CoordinateObject>(CoordinateRecord, object);
+    if (part == Part::Layers) convert<LayerObject>(LayerRecord, object);
+    if (part == Part::TextStyles) convert<TextStyleObject>(TextStyleRecord, object);
+    if (part == Part::Applications) convert<ApplicationObject>(ApplicationRecord, object);
+    if (part == Part::DimensionStyles)
+        dimensionStyles[handle] = convert<DimensionStyleObject>(DimensionStyleRecord, object);
+    TableObject &table = tables[part].object;
+    if (part == Part::Linetypes) {
+        const QString name = convert<LinetypeObject>(LinetypeRecord, object).name.toUpper();
+        if (name == u"CONTINUOUS") header.continuous = handle;
+        if (name == u"BYBLOCK") header.byBlock = table.first = handle;
+        if (name == u"BYLAYER") header.byLayer = table.second = handle;
+        if (name == u"BYBLOCK" || name == u"BYLAYER") return;
     }
-    case dxf::Part::BlockRecords:
-        addBlockRecord(object, handle);
-        return;
-    default:
-        return;
-    }
-    table.object.entries.push_back(handle);
+    table.entries.push_back(handle);
 }
 
 void Assembler::addBlockRecord(const dxf::Object &object, Handle handle) {
@@ -204,12 +183,9 @@ void Assembler::addObject(const dxf::Object &object) {
     const QByteArray &type = object.type;
     const Handle handle = handleOf(object);
     if (type == "DICTIONARY") {
-        convert<DictionaryObject>(DictionaryType, object, true);
+        const DictionaryObject root = convert<DictionaryObject>(DictionaryType, object, true);
         if (ownerOf(object) != 0) return;
         header.dictionary = handle;
-        DictionaryObject root;
-        FromGroups g(object);
-        codes(g, root);
         const std::pair<const char16_t *, Handle *> known[] = {{u"ACAD_GROUP", &header.groups},
                                                                {u"ACAD_LAYOUT", &header.layouts},
                                                                {u"ACAD_MLINESTYLE", &header.multilineStyles},

@@ -64,7 +64,7 @@ private:
     void writeTables();
 
     template <class Object>
-    void convert(unsigned type, const dxf::Object &source, bool ownedByDictionary = false);
+    Object convert(unsigned type, const dxf::Object &source, bool ownedByDictionary = false);
     template <class Head, class Object>
     void write(unsigned type, Handle handle, const std::vector<dxf::Group> &data, Head head, Object &object);
 

@@ -56,11 +56,16 @@ Container openContainer(QByteArrayView file) {
     return container;
 }
 
-QByteArray *sectionNamed(Container &container, QStringView name) {
-    if (name == u"AcDb:Header") return &container.header;
-    if (name == u"AcDb:Classes") return &container.classes;
-    if (name == u"AcDb:Handles") return &container.map;
-    return name == u"AcDb:AcDbObjects" ? &container.objects : nullptr;
+QByteArray *newSection(Container &container, QStringView name, std::uint64_t size, QByteArrayView file) {
+    QByteArray *section = nullptr;
+    if (name == u"AcDb:Header") section = &container.header;
+    if (name == u"AcDb:Classes") section = &container.classes;
+    if (name == u"AcDb:Handles") section = &container.map;
+    if (name == u"AcDb:AcDbObjects") section = &container.objects;
+    if (!section || !section->isEmpty()) return nullptr; // the first of a name counts
+    if (size > std::uint64_t(mostUnpacked(file))) throw Damaged("size of a section");
+    *section = QByteArray(static_cast<qsizetype>(size), '\0');
+    return section;
 }
 
 QByteArrayView partOf(QByteArrayView file, std::uint64_t from, std::uint64_t size) {

@@ -27,8 +27,8 @@ void openPlain(QByteArrayView file, Container &into); // R14, 2000
 void open2004(QByteArrayView file, Container &into);  // 2004, and 2010 on
 void open2007(QByteArrayView file, Container &into);
 
-// The place for the file's section of that name; null for sections that are of no use here.
-QByteArray *sectionNamed(Container &container, QStringView name);
+// Room for the file's section of that name; null for sections that are of no use here.
+QByteArray *newSection(Container &container, QStringView name, std::uint64_t size, QByteArrayView file);
 QByteArrayView partOf(QByteArrayView file, std::uint64_t from,
                       std::uint64_t size); // throws Damaged when it is not there
 // Unpacking stops there: no drawing holds more, and a damaged file must not fill the memory.

@@ -67,10 +67,8 @@ void open2004(QByteArrayView file, Container &into) {
         in.rl();
         const bool encrypted = in.rl() == 1;
         const QByteArray name = in.bytes(64);
-        QByteArray *section = sectionNamed(into, QString::fromLatin1(name.split('\0').first()));
-        if (section && !section->isEmpty()) section = nullptr; // the first of a name counts
-        if (section && (encrypted || size > std::uint64_t(mostUnpacked(file)))) throw Damaged("size of a section");
-        if (section) *section = QByteArray(static_cast<qsizetype>(size), '\0');
+        QByteArray *section = newSection(into, QString::fromLatin1(name.split('\0').first()), size, file);
+        if (section && encrypted) throw Damaged("encrypted section");
         for (std::uint32_t p = 0; p < pageCount; ++p) {
             const std::uint32_t number = in.rl(), packedSize = in.rl();
             const std::uint64_t offset = in.rll();

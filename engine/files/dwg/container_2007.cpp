@@ -70,11 +70,9 @@ void open2007(QByteArrayView file, Container &into) {
         in.rll();
         const std::uint64_t coding = in.rll(), pageCount = in.rll();
         const QByteArray name = in.bytes(nameSize);
-        QByteArray *section = sectionNamed(into, QString::fromUtf16(reinterpret_cast<const char16_t *>(name.data()),
-                                                                    std::max<qsizetype>(0, name.size() / 2 - 1)));
-        if (section && !section->isEmpty()) section = nullptr; // the first of a name counts
-        if (section && size > std::uint64_t(mostUnpacked(file))) throw Damaged("size of a section");
-        if (section) *section = QByteArray(static_cast<qsizetype>(size), '\0');
+        const QString title = QString::fromUtf16(reinterpret_cast<const char16_t *>(name.data()),
+                                                 std::max<qsizetype>(0, name.size() / 2 - 1));
+        QByteArray *section = newSection(into, title, size, file);
         for (std::uint64_t p = 0; p < pageCount; ++p) {
             const std::uint64_t offset = in.rll();
             in.rll();

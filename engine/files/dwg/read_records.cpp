@@ -188,23 +188,14 @@ void FileReader::addRecord(Handle handle, unsigned type, const char *as) {
 void FileReader::addNamedObjects() {
     addRecord<DictionaryObject>(header.groups, DictionaryType, "DICTIONARY");
     for (const Entry &entry : store.entries()) {
-        switch (entry.type) {
-        case LayoutType:
-            addRecord<LayoutObject>(entry.handle, LayoutType, "LAYOUT");
-            break;
-        case PlotSettingsType:
-            addRecord<PlotSettings>(entry.handle, PlotSettingsType, "PLOTSETTINGS");
-            break;
-        case GroupType:
-            addRecord<GroupObject>(entry.handle, GroupType, "GROUP");
-            break;
-        case ImageDefinitionType:
-            addRecord<ImageDefinition>(entry.handle, ImageDefinitionType, "IMAGEDEF");
-            break;
-        case SortOrderType:
-            addRecord<SortOrder>(entry.handle, SortOrderType, "SORTENTSTABLE");
-            break;
-        }
+        const auto add = [&]<class Object>(Object, unsigned type, const char *as) {
+            if (entry.type == type) addRecord<Object>(entry.handle, type, as);
+        };
+        add(LayoutObject(), LayoutType, "LAYOUT");
+        add(PlotSettings(), PlotSettingsType, "PLOTSETTINGS");
+        add(GroupObject(), GroupType, "GROUP");
+        add(ImageDefinition(), ImageDefinitionType, "IMAGEDEF");
+        add(SortOrder(), SortOrderType, "SORTENTSTABLE");
     }
 }
 

@@ -23,6 +23,8 @@ constexpr Sentinel secondMark{0xD4, 0x7B, 0x21, 0xCE, 0x28, 0x93, 0x9F, 0xBF,
 
 constexpr unsigned program = 0x17, maintenance = 6, codePage = 30; // as the release's own program
 
+const QByteArray release = QByteArray("AC1015\0\0\0\0\0", 11) + char(maintenance) + '\1';
+
 struct Part {
     unsigned number = 0;
     qsizetype from = 0, size = 0;
@@ -166,11 +168,7 @@ private:
         BitWriter w;
         w.rl(0);
         w.bl(out.size());
-        w.append("AC1015");
-        for (int i = 0; i < 5; ++i)
-            w.rc(0);
-        w.rc(maintenance);
-        w.rc(1);
+        w.append(release);
         w.bs(program | maintenance << 8);
         w.rs(codePage);
         w.bs(static_cast<int>(parts.size()));
@@ -211,11 +209,7 @@ private:
 
     void writeStart(qsizetype preview) {
         BitWriter w;
-        w.append("AC1015");
-        for (int i = 0; i < 5; ++i)
-            w.rc(0);
-        w.rc(maintenance);
-        w.rc(1);
+        w.append(release);
         w.rl(static_cast<std::uint32_t>(preview));
         w.rc(program);
         w.rc(maintenance);
