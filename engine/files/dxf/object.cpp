@@ -67,12 +67,13 @@ std::vector<Point> Groups::points(int code) const {
     return all;
 }
 
-Groups Object::part(QByteArrayView subclass) const {
-    const Group *from = groups.data(), *const end = from + groups.size();
-    const auto marker = [](const Group &g) { return g.code == 100; };
-    const Group *found = std::find_if(from, end, [&](const Group &g) { return marker(g) && g.text == subclass; });
-    if (found == end) return std::any_of(from, end, marker) ? Groups(end, end) : Groups(from, end);
-    return {found + 1, std::find_if(found + 1, end, marker)};
+Groups Object::part(QByteArrayView name, int marker) const {
+    const std::vector<Group> &all = marker == 1001 ? data : groups;
+    const Group *from = all.data(), *const end = from + all.size();
+    const auto begins = [&](const Group &g) { return g.code == marker; };
+    const Group *found = std::find_if(from, end, [&](const Group &g) { return begins(g) && g.text == name; });
+    if (found == end) return std::any_of(from, end, begins) ? Groups(end, end) : Groups(from, end);
+    return {found + 1, std::find_if(found + 1, end, begins)};
 }
 
 void Object::add(int code, Point point) {

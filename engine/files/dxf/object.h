@@ -82,8 +82,9 @@ struct Object {
     std::vector<Group> embedded{}; // another object in it: of a text its columns
 
     operator Groups() const { return {groups.data(), groups.data() + groups.size()}; }
-    Groups
-    part(QByteArrayView subclass) const; // from its code 100 to the next; everything where a file has no subclasses
+    // What stands behind the marker of that name, up to the next one; everything where there are none. The marker is
+    // 100 for a subclass, 1001 for the extended data of an application.
+    Groups part(QByteArrayView name, int marker = 100) const;
 
     void clear() {
         groups.clear();

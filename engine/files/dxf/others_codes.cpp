@@ -19,7 +19,7 @@ struct KeptPart {
     const char *type, *subclass;
     std::vector<std::pair<int, int>> codes;
     bool whole = false; // its codes say something only together
-    bool isData() const { return codes[0].first >= 1000; }
+    int marker() const { return codes[0].first < 1000 ? 100 : 1001; }
     bool has(int code) const {
         return valueOf(code) != Value::Handle && std::ranges::any_of(codes, [&](const auto &range) {
                    return code >= range.first && code <= range.second;
@@ -27,7 +27,7 @@ struct KeptPart {
     }
 };
 
-std::vector<KeptPart> partsOf(const QByteArray &type) {
+auto partsOf(const QByteArray &type) {
     using Codes = std::vector<std::pair<int, int>>;
     static const Codes plot{{1, 7}, {40, 49}, {70, 70}, {72, 75}, {140, 143}, {147, 149}};
     static const std::vector<KeptPart> all{
@@ -39,43 +39,21 @@ std::vector<KeptPart> partsOf(const QByteArray &type) {
         {"BLOCK", "AcDbBlockBegin", {{4, 4}}},
         {"TEXT", "AcDbText", {{10, 11}, {20, 21}, {30, 31}, {40, 41}, {50, 50}, {72, 72}}, true},
         {"LAYOUT", "AcDbPlotSettings", plot},
-        {"LAYOUT", "AcDbLayout", {{10, 17}, {20, 27}, {30, 37}, {70, 70}, {76, 76}, {146, 146}}},
+        {"LAYOUT", "AcDbLayout", {{10, 37}, {70, 70}, {76, 76}, {146, 146}}},
         {"PLOTSETTINGS", "AcDbPlotSettings", plot},
         {"VIEW", "AcDbViewTableRecord", {{10, 12}, {20, 22}, {31, 32}, {40, 44}, {50, 50}, {70, 71}, {281, 281}}},
         {"UCS", "AcDbUCSTableRecord", {{10, 12}, {20, 22}, {30, 32}, {70, 70}}},
         {"VIEWPORT",
          "AcDbViewport",
-         {{1, 1},
-          {10, 17},
-          {20, 27},
-          {30, 37},
-          {40, 45},
-          {50, 51},
-          {68, 68},
-          {71, 74},
-          {79, 90},
-          {110, 146},
-          {281, 281}}}};
-    std::vector<KeptPart> its;
-    std::ranges::copy_if(all, std::back_inserter(its), [&](const KeptPart &part) { return type == part.type; });
-    return its;
+         {{1, 1}, {10, 45}, {50, 51}, {68, 68}, {71, 74}, {79, 90}, {110, 146}, {281, 281}}}};
+    return all | std::views::filter([type](const KeptPart &part) { return type == part.type; });
 }
 
 // The first group of each code counts: later releases use some codes again for something else.
 std::vector<Group> groupsIn(const Object &object, const KeptPart &part) {
     std::vector<Group> groups;
-    const auto addFirst = [&](const Group &g) {
+    for (const Group &g : object.part(part.subclass, part.marker()))
         if (part.has(g.code) && std::ranges::count(groups, g.code, &Group::code) == 0) groups.push_back(g);
-    };
-    if (!part.isData()) {
-        std::ranges::for_each(object.part(part.subclass), addFirst);
-        return groups;
-    }
-    bool inside = false;
-    for (const Group &g : object.data) {
-        if (g.code == 1001) inside = g.text == part.subclass;
-        if (inside && g.code != 1001) addFirst(g);
-    }
     return groups;
 }
 
@@ -86,11 +64,18 @@ QByteArray lineOf(const Group &g, int digits = 10) {
            (valueOf(g.code) == Value::Text ? g.text : QByteArray::number(number, 'g', digits)) + '\n';
 }
 
+template <class All>
+QByteArray linesOf(const All &groups, int digits) {
+    QByteArray lines;
+    for (const Group &g : groups)
+        lines += lineOf(g, digits);
+    return lines;
+}
+
 QByteArray digest(const Object &ours) {
     QCryptographicHash hash(QCryptographicHash::Md5);
     for (const KeptPart &part : partsOf(ours.type))
-        for (const Group &g : groupsIn(ours, part))
-            hash.addData(lineOf(g));
+        hash.addData(linesOf(groupsIn(ours, part), 10));
     return hash.result().toHex();
 }
 
@@ -110,8 +95,7 @@ bool saysMore(const std::vector<Group> &theirs, const std::vector<Group> &ours) 
     if (theirs.empty()) return !ours.empty();
     return std::ranges::any_of(theirs, [&](const Group &g) {
         const bool isEmpty = valueOf(g.code) == Value::Text ? g.text.isEmpty() : isHeight(g) && g.number == 0;
-        const auto isSame = [&](const Group &own) { return own.code == g.code && lineOf(own) == lineOf(g); };
-        return !isEmpty && std::ranges::none_of(ours, isSame);
+        return !isEmpty && std::ranges::none_of(ours, [&](const Group &own) { return lineOf(own) == lineOf(g); });
     });
 }
 
@@ -140,8 +124,8 @@ std::optional<Kept> keptIn(const Properties &properties, const Object &ours) {
 
 // Unchanged: theirs stand in place of ours. Else only those follow that we never write, or leave empty.
 void addPart(const KeptPart &part, const Object &theirs, bool unchanged, Object &ours) {
-    std::vector<Group> &all = part.isData() ? ours.data : ours.groups;
-    const auto begins = [&](const Group &g) { return g.code == (part.isData() ? 1001 : 100); };
+    std::vector<Group> &all = part.marker() == 1001 ? ours.data : ours.groups;
+    const auto begins = [&](const Group &g) { return g.code == part.marker(); };
     const auto start = std::ranges::find_if(all, [&](const Group &g) { return begins(g) && g.text == part.subclass; });
     if (start == all.end()) return;
     const auto givesWay = [&](const Group &g) {
@@ -155,7 +139,7 @@ void addPart(const KeptPart &part, const Object &theirs, bool unchanged, Object 
     std::erase_if(more, [&](const Group &g) { return isSaid(g.code) || (isHeight(g) && isSaid(g.code - 20)); });
     for (Group &g : more)
         g.text.detach(); // from the property's text
-    if (part.isData() && more.empty())
+    if (part.marker() == 1001 && more.empty())
         all.erase(start);
     else
         all.insert(end, more.begin(), more.end());
@@ -178,9 +162,8 @@ void storeOthersCodes(const Object &theirs, const Object &ours, const Reading &r
     for (const KeptPart &part : partsOf(theirs.type)) {
         const std::vector<Group> groups = in1252(groupsIn(theirs, part), reading);
         differs = differs || saysMore(groups, groupsIn(ours, part));
-        kept += (part.isData() ? QByteArray("1001\n") : QByteArray("100\n")) + part.subclass + '\n';
-        for (const Group &g : groups)
-            kept += lineOf(g, 17);
+        kept += QByteArray::number(part.marker()) + '\n' + part.subclass + '\n';
+        kept += linesOf(groups, 17);
     }
     if (differs) in.add(asItCame, QString::fromLatin1(digest(ours) + '\n' + kept));
 }
@@ -221,36 +204,25 @@ std::vector<Unused> unusedOf(const Document &document, const char *type) {
 
 namespace {
 
-// Variables of release 2000 that tell how others work, but for those that repeat the current dimension style.
-constexpr const char *othersVariables[] = {
-    "$INSBASE",   "$LIMMIN",     "$LIMMAX",        "$LIMCHECK",      "$PLIMMIN",    "$PLIMMAX",    "$PLIMCHECK",
-    "$PINSBASE",  "$REGENMODE",  "$FILLMODE",      "$QTEXTMODE",     "$MIRRTEXT",   "$ATTMODE",    "$TRACEWID",
-    "$CELTSCALE", "$DISPSILH",   "$LUNITS",        "$LUPREC",        "$AUNITS",     "$AUPREC",     "$ANGBASE",
-    "$ANGDIR",    "$SKETCHINC",  "$FILLETRAD",     "$ELEVATION",     "$PELEVATION", "$THICKNESS",  "$CHAMFERA",
-    "$CHAMFERB",  "$CHAMFERC",   "$CHAMFERD",      "$SKPOLY",        "$TDCREATE",   "$TDUCREATE",  "$TDINDWG",
-    "$PLINEWID",  "$PLINEGEN",   "$SPLFRAME",      "$SPLINETYPE",    "$SPLINESEGS", "$SURFTAB1",   "$SURFTAB2",
-    "$SURFTYPE",  "$SURFU",      "$SURFV",         "$USERI1",        "$USERI2",     "$USERI3",     "$USERI4",
-    "$USERI5",    "$USERR1",     "$USERR2",        "$USERR3",        "$USERR4",     "$USERR5",     "$WORLDVIEW",
-    "$SHADEDGE",  "$SHADEDIF",   "$MAXACTVP",      "$UNITMODE",      "$VISRETAIN",  "$PSLTSCALE",  "$TREEDEPTH",
-    "$CMLJUST",   "$CMLSCALE",   "$MEASUREMENT",   "$PROXYGRAPHICS", "$ENDCAPS",    "$JOINSTYLE",  "$LWDISPLAY",
-    "$XEDIT",     "$PSTYLEMODE", "$HYPERLINKBASE", "$EXTNAMES",      "$PSVPSCALE",  "$OLESTARTUP", "$DIMASO",
-    "$DIMSHO"};
-
-const Group *endOf(const Group *variable, const Group *end) {
-    return std::find_if(variable + 1, end, [](const Group &g) { return g.code == 9; });
+// Variables of release 2000 that tell how others work.
+bool isSetting(const QByteArray &variable) {
+    static const QByteArrayList all =
+        QByteArray("$INSBASE $LIMMIN $LIMMAX $LIMCHECK $PLIMMIN $PLIMMAX $PLIMCHECK $PINSBASE $REGENMODE $FILLMODE "
+                   "$QTEXTMODE $MIRRTEXT $ATTMODE $TRACEWID $CELTSCALE $DISPSILH $LUNITS $LUPREC $AUNITS $AUPREC "
+                   "$ANGBASE $ANGDIR $SKETCHINC $FILLETRAD $ELEVATION $PELEVATION $THICKNESS $CHAMFERA $CHAMFERB "
+                   "$CHAMFERC $CHAMFERD $SKPOLY $TDCREATE $TDUCREATE $TDINDWG $PLINEWID $PLINEGEN $SPLFRAME "
+                   "$SPLINETYPE $SPLINESEGS $SURFTAB1 $SURFTAB2 $SURFTYPE $SURFU $SURFV $USERI1 $USERI2 $USERI3 "
+                   "$USERI4 $USERI5 $USERR1 $USERR2 $USERR3 $USERR4 $USERR5 $WORLDVIEW $SHADEDGE $SHADEDIF $MAXACTVP "
+                   "$UNITMODE $VISRETAIN $PSLTSCALE $TREEDEPTH $CMLJUST $CMLSCALE $MEASUREMENT $PROXYGRAPHICS "
+                   "$ENDCAPS $JOINSTYLE $LWDISPLAY $XEDIT $PSTYLEMODE $HYPERLINKBASE $EXTNAMES $PSVPSCALE $OLESTARTUP "
+                   "$DIMASO $DIMSHO")
+            .split(' ');
+    return all.contains(variable);
 }
 
-// Calls visit with the first and the last group of each variable.
-template <class Visit>
-void eachVariable(const Groups &header, Visit visit) {
-    for (const Group *g = header.begin(), *next = g; g != header.end(); g = next) {
-        next = endOf(g, header.end());
-        visit(g, next);
-    }
-}
-
-bool isOneOf(const auto &names, const Group &variable) {
-    return std::ranges::any_of(names, [&](const char *name) { return variable.text == name; });
+// Those that repeat the current dimension style.
+bool isOfDimensions(const QByteArray &variable) {
+    return std::ranges::any_of(headerNames(), [&](const auto &known) { return variable == known.second; });
 }
 
 } // namespace
@@ -284,20 +256,14 @@ Object variablesOf(const DimensionStyle &current) {
 
 void storeOthersVariables(const Object &header, const DimensionStyle &current, const Reading &reading, Properties &in) {
     if (reading.file.version < 1015) return;
-    const auto linesOf = [](const Group *g, const Group *end) {
-        QByteArray lines;
-        for (; g != end; ++g)
-            lines += lineOf(*g, 15);
-        return lines;
-    };
     // The values that we write ourselves.
     QSet<QByteArray> usual{"9\n$INSBASE\n10\n0\n20\n0\n30\n0\n", "9\n$MEASUREMENT\n70\n1\n"};
     const Object ours = variablesOf(current), theirs{{}, in1252(header.groups, reading), {}};
-    eachVariable(ours, [&](const Group *g, const Group *end) { usual.insert(linesOf(g, end)); });
+    Groups(ours).each(9, [&](const Groups &variable) { usual.insert(linesOf(variable, 15)); });
     QByteArray kept;
-    eachVariable(theirs, [&](const Group *g, const Group *end) {
-        if (!isOneOf(othersVariables, *g) && !isOneOf(std::views::values(headerNames()), *g)) return;
-        if (const QByteArray lines = linesOf(g, end); !usual.contains(lines)) kept += lines;
+    Groups(theirs).each(9, [&](const Groups &variable) {
+        const QByteArray name = variable.text(9), lines = linesOf(variable, 15);
+        if ((isSetting(name) || isOfDimensions(name)) && !usual.contains(lines)) kept += lines;
     });
     if (!kept.isEmpty()) in.add(asItCame, QString::fromLatin1(digest(asWritten(current)) + "\n0\nHEADER\n" + kept));
 }
@@ -305,15 +271,16 @@ void storeOthersVariables(const Object &header, const DimensionStyle &current, c
 void addOthersVariables(const Properties &properties, const DimensionStyle &current, Object &header) {
     const std::optional<Kept> kept = keptIn(properties, asWritten(current));
     if (!kept) return;
-    std::vector<Group> &ours = header.groups;
-    eachVariable(kept->codes, [&](const Group *g, const Group *end) {
-        if (!kept->unchanged && isOneOf(std::views::values(headerNames()), *g)) return;
-        const auto isName = [](const Group &one) { return one.code == 9; };
-        const auto same =
-            std::ranges::find_if(ours, [&](const Group &one) { return isName(one) && one.text == g->text; });
-        if (same != ours.end()) ours.erase(same, std::find_if(same + 1, ours.end(), isName));
-        for (; g != end; ++g)
-            ours.push_back({g->code, g->number, QByteArray(g->text.data(), g->text.size())});
+    Groups(kept->codes).each(9, [&](const Groups &variable) {
+        const QByteArray name = variable.text(9);
+        if (!kept->unchanged && isOfDimensions(name)) return;
+        bool isSame = false;
+        std::erase_if(header.groups, [&](const Group &own) {
+            if (own.code == 9) isSame = own.text == name;
+            return isSame;
+        });
+        for (const Group &g : variable)
+            header.groups.push_back({g.code, g.number, QByteArray(g.text.data(), g.text.size())});
     });
 }
 

@@ -57,15 +57,10 @@ std::optional<TextStyle> readTextStyle(const Object &o, Reading &reading) {
     // A family stands among the extended data, with its look; else there is only a file.
     const QString file = QFileInfo(reading.text(g.text(3)).replace(u'\\', u'/')).fileName();
     style.font = fontFrom(file);
-    for (std::size_t i = 0; i + 1 < o.data.size(); ++i) {
-        if (o.data[i].code != 1001 || o.data[i].text != "ACAD" || o.data[i + 1].code != 1000) continue;
-        if (const QString family = reading.text(o.data[i + 1].text); !family.isEmpty()) style.font = family;
-        if (i + 2 < o.data.size() && o.data[i + 2].code == 1071) {
-            const auto look = std::int64_t(o.data[i + 2].number);
-            style.look =
-                std::uint8_t((look & 0x2000000 ? TextStyle::Bold : 0) | (look & 0x1000000 ? TextStyle::Italic : 0));
-        }
-    }
+    const Groups font = o.part("ACAD", 1001);
+    const int look = font.integer(1071);
+    if (const QString family = reading.text(font.text(1000)); !family.isEmpty()) style.font = family;
+    style.look = std::uint8_t((look & 0x2000000 ? TextStyle::Bold : 0) | (look & 0x1000000 ? TextStyle::Italic : 0));
     style.properties = reading.properties(o);
     restore(style);
     storeOthersCodes(o, valuesOf(style), reading, style.properties);

@@ -95,37 +95,18 @@ Color colorOf(const Groups &object, int usual, Properties &keeper);
 
 // ---- Entities. Each reader adds the shapes that its object amounts to: none, one, or several.
 using Shapes = std::vector<Shape>;
+using ReadShapes = void(const Object &, Reading &, Shapes &);
 struct ShapeReader {
-    void (*read)(const Object &, Reading &, Shapes &);
+    ReadShapes *read;
     bool planar = false;  // its points lie in the plane of its normal
     bool redrawn = false; // becomes something simpler, and stays so
 };
 const ShapeReader *shapeReader(QByteArrayView type); // null for a kind that only other programs know
 
-void readLine(const Object &, Reading &, Shapes &);
-void readArc(const Object &, Reading &, Shapes &);
-void readCircle(const Object &, Reading &, Shapes &);
-void readEllipse(const Object &, Reading &, Shapes &);
-void readPoint(const Object &, Reading &, Shapes &);
-void readLightPolyline(const Object &, Reading &, Shapes &);
-void readSpline(const Object &, Reading &, Shapes &);
-void readSolid(const Object &, Reading &, Shapes &);
-void readFace(const Object &, Reading &, Shapes &);
-void readEndlessLine(const Object &, Reading &, Shapes &);
-void readMultiline(const Object &, Reading &, Shapes &);
-void readLeader(const Object &, Reading &, Shapes &);
-void readMultileader(const Object &, Reading &, Shapes &);
-void readWipeout(const Object &, Reading &, Shapes &);
-void readText(const Object &, Reading &, Shapes &);
-void readMultilineText(const Object &, Reading &, Shapes &);
-void readAttributeDefinition(const Object &, Reading &, Shapes &);
-void readInsert(const Object &, Reading &, Shapes &);
-void readDimension(const Object &, Reading &, Shapes &);
-void readHatch(const Object &, Reading &, Shapes &);
-void readImageReference(const Object &, Reading &, Shapes &);
-void readViewport(const Object &, Reading &, Shapes &);
-void readForeign(const Object &, Reading &, Shapes &); // whatever else there is
-void readBody(const Object &, Reading &, Shapes &);
+ReadShapes readLine, readArc, readCircle, readEllipse, readPoint, readLightPolyline, readSpline, readSolid, readFace,
+    readEndlessLine, readMultiline, readLeader, readMultileader, readWipeout, readText, readMultilineText,
+    readAttributeDefinition, readInsert, readDimension, readHatch, readImageReference, readViewport, readBody;
+ReadShapes readForeign; // whatever else there is
 
 Attribute readAttribute(const Object &object, Reading &reading);
 // Into a text whose height is known; gives the '\n' behind which another column begins.
