@@ -57,21 +57,14 @@ void dibujaCerco(std::vector<Entity> &figuras, double largo, int hojas, double a
 } // namespace
 
 BlockId DefinePuerta(Document &documento, const Puerta &p) {
-    int hojas = static_cast<int>(p.tipo);
+    const int tipo = static_cast<int>(p.tipo);
+    int hojas = tipo;
+    if (tipo == 1 || tipo == 3) hojas = 2;
+    if (tipo == 2) hojas = 1;
     const double hoja1 = p.hoja1;
     double hoja2 = std::abs(p.hoja2);
-    switch (hojas) {
-    case 1:
-        hojas = 2;
-        hoja2 = hoja1;
-        break;
-    case 2:
-        hojas = 1;
-        hoja2 = 0;
-        break;
-    case 3:
-        hojas = 2;
-    }
+    if (tipo == 1) hoja2 = hoja1;
+    if (tipo == 2) hoja2 = 0;
     const double fondo = p.fondo != 0 ? p.fondo : std::min(p.grueso, 0.15f);
     const QString nombre = QString("VARKO_PU_%1%2_%3_25_%4_90_%5_90")
                                .arg(hojas)

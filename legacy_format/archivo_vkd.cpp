@@ -38,11 +38,6 @@ void leeElementos(Lector &lector, qsizetype fin, std::vector<Elemento> &elemento
 
 // Within blocks the records are shorter: they have no layer, and their points stand one by one.
 template <class F>
-void pluma(F &f, Trazo &t) {
-    f.numeros(t.linea, t.color);
-    f.hueco(2);
-}
-template <class F>
 void puntosSeguidos(F &f, Puntos &p, float cuantos) {
     if constexpr (!F::escribe) {
         p.x.resize(f.cuenta(cuantos, 2 * sizeof(float)));
@@ -53,7 +48,7 @@ void puntosSeguidos(F &f, Puntos &p, float cuantos) {
 }
 template <class F>
 void enBloque(F &f, Recta &r) {
-    campos(f, r.tramo);
+    campos(f, r.forma);
     pluma(f, r.trazo);
     f.hueco(8);
 }
@@ -65,7 +60,7 @@ void enBloque(F &f, Circulo &c) {
 }
 template <class F>
 void enBloque(F &f, Arco &a) {
-    campos(f, a.giro);
+    campos(f, a.forma);
     pluma(f, a.trazo);
     f.numeros(a.alturas.base, a.alturas.techo);
 }

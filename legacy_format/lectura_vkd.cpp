@@ -114,9 +114,9 @@ private:
 
     // The figure of a record; none when there is nothing to see.
     std::optional<Shape> figura(const Recta &r) {
-        if (!vale(r.tramo)) return omite();
-        if (std::abs(r.tramo.dx) < 0.00001f && std::abs(r.tramo.dy) < 0.00001f) return {};
-        return forma(r.tramo);
+        if (!vale(r.forma)) return omite();
+        if (std::abs(r.forma.dx) < 0.00001f && std::abs(r.forma.dy) < 0.00001f) return {};
+        return forma(r.forma);
     }
     std::optional<Shape> figura(const Circulo &c) {
         if (!sensatos(c.x, c.y, c.radio)) return omite();
@@ -124,9 +124,9 @@ private:
         return Circle{{c.x, c.y}, std::abs(c.radio)};
     }
     std::optional<Shape> figura(const Arco &a) {
-        if (!vale(a.giro)) return omite();
-        if (a.giro.angulo == 0) return {};
-        return forma(a.giro);
+        if (!vale(a.forma)) return omite();
+        if (a.forma.angulo == 0) return {};
+        return forma(a.forma);
     }
     std::optional<Shape> figura(const Curva &c) {
         std::vector<Vertex> puntos = vertices(c.puntos);

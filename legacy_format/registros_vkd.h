@@ -13,9 +13,13 @@ struct Trazo {
     float capa = 1; // position in the file's layer table, from 1
 };
 template <class F>
-void campos(F &f, Trazo &t) {
+void pluma(F &f, Trazo &t) {
     f.numeros(t.linea, t.color);
     f.hueco(2);
+}
+template <class F>
+void campos(F &f, Trazo &t) {
+    pluma(f, t);
     f.numeros(t.capa);
 }
 
@@ -45,29 +49,20 @@ void campos(F &f, Giro &g) {
     f.numeros(g.cx, g.cy, g.x, g.y, g.angulo);
 }
 
-struct Recta {
-    static constexpr int clase = 1;
-    Tramo tramo;
+template <int numero, class Forma>
+struct Figura {
+    static constexpr int clase = numero;
+    Forma forma;
     Trazo trazo{};
     Alturas alturas;
 };
-struct Arco {
-    static constexpr int clase = 3;
-    Giro giro;
-    Trazo trazo{};
-    Alturas alturas;
-};
-template <class F>
-void campos(F &f, Recta &r) {
-    campos(f, r.tramo);
-    campos(f, r.trazo);
-    campos(f, r.alturas);
-}
-template <class F>
-void campos(F &f, Arco &a) {
-    campos(f, a.giro);
-    campos(f, a.trazo);
-    campos(f, a.alturas);
+using Recta = Figura<1, Tramo>;
+using Arco = Figura<3, Giro>;
+template <class F, int numero, class Forma>
+void campos(F &f, Figura<numero, Forma> &figura) {
+    campos(f, figura.forma);
+    campos(f, figura.trazo);
+    campos(f, figura.alturas);
 }
 
 struct Circulo {
@@ -84,25 +79,21 @@ void campos(F &f, Circulo &c) {
 }
 
 // Walls are their two faces.
-struct Muro {
-    static constexpr int clase = 7;
-    Tramo cara, otra;
+template <int numero, class Cara>
+struct DosCaras {
+    static constexpr int clase = numero;
+    Cara cara, otra;
     Trazo trazo{};
     Alturas alturas;
 };
-struct MuroCurvo {
-    static constexpr int clase = 13;
-    Giro cara, otra;
-    Trazo trazo{};
-    Alturas alturas;
-};
-template <class F, class M>
-requires std::is_same_v<M, Muro> || std::is_same_v<M, MuroCurvo>
-void campos(F &f, M &m) {
-    campos(f, m.cara);
-    campos(f, m.otra);
-    campos(f, m.trazo);
-    campos(f, m.alturas);
+using Muro = DosCaras<7, Tramo>;
+using MuroCurvo = DosCaras<13, Giro>;
+template <class F, int numero, class Cara>
+void campos(F &f, DosCaras<numero, Cara> &muro) {
+    campos(f, muro.cara);
+    campos(f, muro.otra);
+    campos(f, muro.trazo);
+    campos(f, muro.alturas);
 }
 
 struct Texto {
@@ -233,8 +224,7 @@ struct Puerta {
 template <class F>
 void campos(F &f, Puerta &p) {
     f.numeros(p.rotacion, p.x, p.y, p.otraX, p.otraY, p.espejo, p.hoja2, p.hoja1, p.grueso, p.tipo);
-    f.numeros(p.trazo.linea, p.trazo.color);
-    f.hueco(2);
+    pluma(f, p.trazo);
     f.numeros(p.lado, p.fondo, p.colorMocheta, p.trazo.capa, p.base, p.alto, p.techo);
 }
 
@@ -252,8 +242,7 @@ struct Ventana {
 template <class F>
 void campos(F &f, Ventana &v) {
     f.numeros(v.rotacion, v.x, v.y, v.otraX, v.otraY, v.espejo, v.largo, v.grueso, v.tipo, v.hojas);
-    f.numeros(v.trazo.linea, v.trazo.color);
-    f.hueco(2);
+    pluma(f, v.trazo);
     f.numeros(v.lado, v.fondo, v.colorMocheta, v.trazo.capa, v.base, v.antepecho, v.alto, v.techo);
 }
 
@@ -270,8 +259,8 @@ struct Armario {
 template <class F>
 void campos(F &f, Armario &a) {
     f.numeros(a.rotacion, a.otraX, a.otraY, a.x, a.y, a.espejo, a.hoja, a.grueso, a.hojas, a.tipo);
-    f.numeros(a.trazo.linea, a.trazo.color);
-    f.hueco(10);
+    pluma(f, a.trazo);
+    f.hueco(8);
     f.numeros(a.colorMocheta, a.trazo.capa, a.base, a.zocalo, a.alto, a.techo);
 }
 
