@@ -44,22 +44,11 @@ void addText(Linetype::Element &element, const QString &text) {
         bool good = true;
         const double value = number(QStringView(setting).mid(setting.indexOf(u'=') + 1), good);
         if (!good) continue;
-        switch (setting.trimmed().at(0).toUpper().unicode()) {
-        case u'S':
-            element.scale = value;
-            break;
-        case u'R':
-        case u'A':
-        case u'U':
-            element.rotation = value * pi / 180;
-            break;
-        case u'X':
-            element.offset.x = value;
-            break;
-        case u'Y':
-            element.offset.y = value;
-            break;
-        }
+        const QChar name = setting.trimmed().at(0).toUpper();
+        if (name == u'S') element.scale = value;
+        if (name == u'R' || name == u'A' || name == u'U') element.rotation = value * pi / 180;
+        if (name == u'X') element.offset.x = value;
+        if (name == u'Y') element.offset.y = value;
     }
 }
 

@@ -4,10 +4,9 @@
 
 namespace engine::files::dwg {
 
-std::vector<dxf::Group> groupsOf(const std::vector<ExtendedData> &parts, Version version, int codePage,
-                                 const RecordNames &records) {
+std::vector<dxf::Group> groupsOf(const FieldReader &object, const RecordNames &records) {
     std::vector<dxf::Group> groups;
-    for (const ExtendedData &part : parts) {
+    for (const ExtendedData &part : object.extended) {
         groups.push_back({1001, 0, records(part.application)});
         BitReader in(part.bytes);
         const auto handle = [&] { return qFromBigEndian<std::uint64_t>(in.bytes(8).constData()); };
@@ -15,7 +14,7 @@ std::vector<dxf::Group> groupsOf(const std::vector<ExtendedData> &parts, Version
             const int code = 1000 + in.rc();
             switch (code) {
             case 1000:
-                if (version >= Version::R2007) {
+                if (object.since(Version::R2007)) {
                     QString text(in.rs(), Qt::Uninitialized);
                     for (QChar &sign : text)
                         sign = QChar(in.rs());
@@ -23,7 +22,7 @@ std::vector<dxf::Group> groupsOf(const std::vector<ExtendedData> &parts, Version
                 } else {
                     const std::size_t size = in.rc();
                     in.rs();
-                    groups.push_back({code, 0, encoded(fromCodePage(in.bytes(size), codePage))});
+                    groups.push_back({code, 0, encoded(fromCodePage(in.bytes(size), object.codePage()))});
                 }
                 break;
             case 1002:

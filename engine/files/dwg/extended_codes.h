@@ -5,8 +5,7 @@
 
 namespace engine::files::dwg {
 
-std::vector<dxf::Group> groupsOf(const std::vector<ExtendedData> &parts, Version version, int codePage,
-                                 const RecordNames &records);
+std::vector<dxf::Group> groupsOf(const FieldReader &object, const RecordNames &records);
 std::vector<ExtendedData> extendedOf(const std::vector<dxf::Group> &groups);
 
 } // namespace engine::files::dwg

@@ -112,22 +112,11 @@ void FieldReader::colour(Colour &c) {
     const std::uint8_t names = data.rc();
     if (names & 1) text();
     if (names & 2) text();
-    switch (value >> 24) {
-    case 0xC1:
-        c.index = 0;
-        break;
-    case 0xC2:
-        c.rgb = value & 0xFFFFFF;
-        [[fallthrough]];
-    case 0xC0:
-        c.index = 256;
-        break;
-    case 0xC3:
-        c.index = static_cast<int>(value & 0xFF);
-        break;
-    default:
-        c.index = 256;
-    }
+    const unsigned kind = value >> 24;
+    c.index = 256;
+    if (kind == 0xC1) c.index = 0;
+    if (kind == 0xC2) c.rgb = value & 0xFFFFFF;
+    if (kind == 0xC3) c.index = static_cast<int>(value & 0xFF);
 }
 
 void FieldWriter::begin(unsigned type, Handle own) {

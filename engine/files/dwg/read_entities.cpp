@@ -127,25 +127,16 @@ private:
     void addCommon(const FieldReader &f, const EntityHead &head) {
         object.add(5, double(f.own));
         object.add(8, file.name(head.layer));
-        switch (head.linetypeFlag) {
-        case EntityHead::ByBlock:
-            object.add(6, "BYBLOCK");
-            break;
-        case EntityHead::Continuous:
-            object.add(6, "CONTINUOUS");
-            break;
-        case EntityHead::Given:
-            object.add(6, file.name(head.linetype));
-            break;
-        }
+        if (head.linetypeFlag == EntityHead::ByBlock) object.add(6, "BYBLOCK");
+        if (head.linetypeFlag == EntityHead::Continuous) object.add(6, "CONTINUOUS");
+        if (head.linetypeFlag == EntityHead::Given) object.add(6, file.name(head.linetype));
         if (head.rgb) object.add(420, double(*head.rgb));
         if (head.transparency) object.add(440, head.transparency);
         if (head.colour != 256 && !(head.rgb && head.colour == 0)) object.add(62, head.colour);
         if (head.linetypeScale != 1) object.add(48, head.linetypeScale);
         if (head.invisible) object.add(60, 1);
         if (const int weight = hundredthsOf(head.weight); weight != -1) object.add(370, weight);
-        if (!f.extended.empty())
-            object.data = groupsOf(f.extended, file.container.version, file.container.codePage, file.names);
+        if (!f.extended.empty()) object.data = groupsOf(f, file.names);
     }
 
     void readKind(FieldReader &f, unsigned type, const EntityHead &head) {
@@ -211,8 +202,7 @@ void FileReader::readBlock(Handle record) {
     object.add(10, block.base);
     object.add(1, encoded(block.file));
     if (const Entry *start = store.find(block.start))
-        guarded(
-            [&] { object.data = groupsOf(store.open(*start).extended, container.version, container.codePage, names); });
+        guarded([&] { object.data = groupsOf(store.open(*start), names); });
     if (!reader.beginBlock(object)) return;
 
     constexpr std::size_t pieceSize = 1024;

@@ -178,7 +178,7 @@ void FileReader::addRecord(Handle handle, unsigned type, const char *as) {
     object.addHandle(type == DimensionStyleRecord ? 105 : 5, handle);
     ToGroups g(object, names);
     codes(g, o);
-    guarded([&] { object.data = groupsOf(store.open(*entry).extended, container.version, container.codePage, names); });
+    guarded([&] { object.data = groupsOf(store.open(*entry), names); });
     if (type < BlockTable || type > ViewportRecord)
         reader.readObject(object);
     else

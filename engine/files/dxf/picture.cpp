@@ -91,10 +91,7 @@ public:
             std::vector<Vertex> corners;
             for (const Point p : points(in))
                 corners.push_back({placed(p)});
-            if (command == Polygon && filled && corners.size() < 5)
-                solid(corners);
-            else
-                line(corners, command == Polygon);
+            line(corners, command == Polygon);
             break;
         }
         case Faces: {
@@ -105,10 +102,7 @@ public:
                 for (std::size_t i = 0; i < count; ++i)
                     if (const std::size_t at = in.number(); at < corners.size()) face.push_back({placed(corners[at])});
                 left -= std::min(left, count + 1);
-                if (filled && face.size() < 5)
-                    solid(face);
-                else
-                    line(face, true);
+                line(face, true);
             }
             break;
         }
@@ -130,16 +124,10 @@ public:
             filled = in.number() == 1;
             break;
         case PushMatrix: {
-            Transform t;
-            t.a = in.real();
-            t.c = in.real();
-            in.real();
-            t.dx = in.real();
-            t.b = in.real();
-            t.d = in.real();
-            in.real();
-            t.dy = in.real();
-            matrices.push_back(matrices.back() * t);
+            std::array<double, 8> m; // two rows
+            for (double &x : m)
+                x = in.real();
+            matrices.push_back(matrices.back() * Transform{m[0], m[4], m[1], m[5], m[3], m[7]});
             break;
         }
         case PopMatrix:
@@ -177,6 +165,7 @@ private:
         return o;
     }
     void line(const std::vector<Vertex> &vertices, bool closed) {
+        if (closed && filled && vertices.size() < 5) return solid(vertices);
         if (vertices.size() < 2) return;
         Object &o = begin("LWPOLYLINE");
         o.add(70, closed);

@@ -48,37 +48,19 @@ void readDimension(const Object &o, Reading &reading, Shapes &out) {
     dimension.style = reading.dimensionStyle(name);
     DimensionDetails own;
     const Point line = g.point(10), text = g.point(11);
-    switch (dimension.kind) {
-    case Dimension::Linear:
-    case Dimension::Aligned:
-        dimension.first = g.point(13);
-        dimension.second = g.point(14);
-        dimension.line = line;
-        if (kind == Dimension::Linear) dimension.rotation = g.angle(50);
-        break;
-    case Dimension::Angular:
-        dimension.first = g.point(13);
-        dimension.second = g.point(14);
-        own.vertex = g.point(15);
-        dimension.line = line;
-        break;
-    case Dimension::AngularLines:
-        dimension.first = g.point(13);
-        dimension.second = g.point(14);
-        own.vertex = g.point(15);
+    dimension.first = g.point(13);
+    dimension.second = g.point(14);
+    dimension.line = line;
+    if (kind == Dimension::Linear) dimension.rotation = g.angle(50);
+    if (kind == Dimension::Angular || kind == Dimension::AngularLines) own.vertex = g.point(15);
+    if (kind == Dimension::AngularLines) {
         own.end = line;
         dimension.line = g.point(16);
-        break;
-    case Dimension::Radius:
-        dimension.first = line;
+    }
+    if (kind == Dimension::Radius || kind == Dimension::Diameter) {
         dimension.second = g.point(15);
+        dimension.first = kind == Dimension::Radius ? line : midpoint(line, dimension.second);
         dimension.line = text;
-        break;
-    case Dimension::Diameter:
-        dimension.first = midpoint(line, g.point(15));
-        dimension.second = g.point(15);
-        dimension.line = text;
-        break;
     }
     own.text = withoutFormat(reading.text(g.text(1))).plain;
     if (own.text == u"<>") own.text.clear();

@@ -1,5 +1,6 @@
 // Texts in columns, as they come since release 2018.
 #include "files/dxf/reading.h"
+#include "files/exchange/codes.h"
 #include "render/fonts.h"
 
 namespace engine::files::dxf {
@@ -8,12 +9,10 @@ namespace {
 MultilineText partOf(const MultilineText &whole, qsizetype from, qsizetype to) {
     MultilineText part = whole;
     part.text.string = whole.text.string.sliced(from, to - from);
-    const std::vector<LetterLook> &all = *whole.looks;
-    auto next = std::ranges::upper_bound(all, from, {}, &LetterLook::from);
-    if (next != all.begin()) --next; // the part begins with this one
     std::vector<LetterLook> looks;
-    for (; next != all.end() && next->from < to; ++next) {
-        LetterLook look = *next;
+    for (LetterLook look : *whole.looks) {
+        if (look.from >= to) break;
+        if (look.from <= from) looks.clear(); // the part begins with the last of them
         look.from = std::max(0, look.from - std::int32_t(from));
         if (look != LetterLook()) looks.push_back(std::move(look));
     }
@@ -26,9 +25,7 @@ MultilineText partOf(const MultilineText &whole, qsizetype from, qsizetype to) {
 
 std::vector<MultilineText> partColumns(const MultilineText &text, const std::vector<qsizetype> &ends,
                                        const Groups &layout, const Document &document) {
-    std::vector<double> rooms; // how high each column is; 0: the rest goes there
-    for (const Group &group : layout)
-        if (group.code == 46) rooms.push_back(group.number);
+    std::vector<double> rooms = layout.reals(46); // how high each column is; 0: the rest goes there
     if (rooms.empty()) rooms.push_back(layout.real(41));
     const double width = layout.real(44), gutter = layout.real(45), step = width + gutter;
     double most = layout.integer(72); // the last one takes the rest
@@ -53,18 +50,14 @@ std::vector<MultilineText> partColumns(const MultilineText &text, const std::vec
     if (columns.empty()) return {text};
     columns.push_back(partOf(text, begin, text.text.string.size()));
 
-    const auto shareBefore = [](auto alignment, auto middle, auto last) {
-        return alignment == last ? 1 : alignment == middle ? 0.5 : 0;
-    };
-    const double left = shareBefore(text.text.horizontal, HAlign::Centre, HAlign::Right) *
-                        (width - (double(columns.size()) * step - gutter)),
-                 up = shareBefore(text.text.vertical, VAlign::Middle, VAlign::Bottom) * layout.real(43);
+    const int anchor = attachmentTo({text.text.horizontal, text.text.vertical}) - 1; // 0 to 8, row by row
+    const double left = anchor % 3 / 2. * (width - (double(columns.size()) * step - gutter)),
+                 up = anchor / 3 / 2. * layout.real(43);
     const bool fromTheRight = layout.integer(74) != 0;
     for (std::size_t i = 0; i < columns.size(); ++i) {
         Text &column = columns[i].text;
         const std::size_t place = fromTheRight ? columns.size() - 1 - i : i;
-        column.position =
-            polar(polar(column.position, column.rotation, left + double(place) * step), column.rotation + pi / 2, up);
+        column.position = column.position + Transform::rotate({}, column.rotation)({left + double(place) * step, up});
         column.vertical = VAlign::Top;
     }
     return columns;

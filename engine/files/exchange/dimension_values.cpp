@@ -22,65 +22,31 @@ void DimensionValues::set(int variable, double to) {
         if (size.number == variable) style.*size.inStyle = to;
     for (const auto &color : ownColors)
         if (color.number == variable) style.*color.inStyle = colorFrom(number);
-    switch (variable) {
-    case 40:
-        scale = to > 0 ? to : 1;
-        break;
-    case 45:
-        numbers.rounding = std::max(0., to);
-        break;
-    case 73:
-        style.textHorizontal = number != 0;
-        break;
-    case 75:
-    case 76:
-        style.extensionLines = number == 0;
-        break;
-    case 77:
-        style.textAbove = number != 0;
-        break;
-    case 78: // the lower bits are of feet and inches
+    if (variable == 40) scale = to > 0 ? to : 1;
+    if (variable == 45) numbers.rounding = std::max(0., to);
+    if (variable == 73) style.textHorizontal = number != 0;
+    if (variable == 75 || variable == 76) style.extensionLines = number == 0;
+    if (variable == 77) style.textAbove = number != 0;
+    if (variable == 78) // the lower bits are of feet and inches
         numbers.hiddenZeros = number & (NumberLook::Leading | NumberLook::Trailing);
-        break;
-    case 79:
-        numbers.hiddenInAngles = (number & 3) * NumberLook::Leading;
-        break;
-    case 142:
-        if (to > 0) {
-            style.arrowSize = to;
-            style.arrowBlock = tickArrow;
-        }
-        break;
-    case 144:
-        style.scaleFactor = to;
-        break;
-    case 147:
-        style.textGap = std::abs(to);
-        break; // negative: with a frame
-    case 179:
-        if (number >= 0) style.angularPrecision = std::int16_t(std::min(number, 8));
-        break;
-    case 270:
-    case 277:
+    if (variable == 79) numbers.hiddenInAngles = (number & 3) * NumberLook::Leading;
+    if (variable == 142 && to > 0) {
+        style.arrowSize = to;
+        style.arrowBlock = tickArrow;
+    }
+    if (variable == 144) style.scaleFactor = to;
+    if (variable == 147) style.textGap = std::abs(to); // negative: with a frame
+    if (variable == 179 && number >= 0) style.angularPrecision = std::int16_t(std::min(number, 8));
+    if (variable == 270 || variable == 277) {
         style.linearUnit = DimensionStyle::Decimal;
         if (number == 3) style.linearUnit = DimensionStyle::Engineering;
         if (number == 4) style.linearUnit = DimensionStyle::Architectural;
         if (number == 5) numbers.hiddenZeros |= NumberLook::Trailing; // 2 1/2 becomes 2.5
-        break;
-    case 271:
-        style.linearPrecision = std::int16_t(std::clamp(number, 0, 8));
-        break;
-    case 275:
-        style.angularUnit = std::uint8_t(std::clamp(number, 0, 3));
-        break;
-    case 278:
-        numbers.decimalSign = number > u' ' && number < 0x10000 ? char16_t(number) : u'.';
-        break;
-    case 281:
-    case 282:
-        style.dimensionLine = number == 0;
-        break;
     }
+    if (variable == 271) style.linearPrecision = std::int16_t(std::clamp(number, 0, 8));
+    if (variable == 275) style.angularUnit = std::uint8_t(std::clamp(number, 0, 3));
+    if (variable == 278) numbers.decimalSign = number > u' ' && number < 0x10000 ? char16_t(number) : u'.';
+    if (variable == 281 || variable == 282) style.dimensionLine = number == 0;
 }
 
 DimensionStyle DimensionValues::scaled() const {
