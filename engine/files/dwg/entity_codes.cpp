@@ -77,32 +77,25 @@ namespace {
 
 void edge(ToGroups &g, const HatchObject::Edge &e) {
     g.to.add(72, e.kind);
-    g.to.addFlat(10, e.p1);
-    switch (e.kind) {
-    case HatchObject::Edge::Line:
-        g.to.addFlat(11, e.p2);
-        break;
-    case HatchObject::Edge::Ellipse:
-        g.to.addFlat(11, e.p2);
-        [[fallthrough]];
-    case HatchObject::Edge::Arc:
+    if (e.kind != HatchObject::Edge::Spline) {
+        g.to.addFlat(10, e.p1);
+        if (e.kind != HatchObject::Edge::Arc) g.to.addFlat(11, e.p2);
+        if (e.kind == HatchObject::Edge::Line) return;
         g.to.add(40, e.radius);
         g.to.addAngle(50, e.start);
         g.to.addAngle(51, e.end);
         g.to.add(73, e.counterClockwise);
-        break;
-    default:
-        g.to.groups.resize(g.to.groups.size() - 2); // a spline has no single point
-        g.to.add(94, e.spline.degree);
-        g.to.add(73, e.spline.rational);
-        g.to.add(74, e.spline.periodic);
-        g.to.add(95, static_cast<int>(e.spline.knots.size()));
-        g.to.add(96, static_cast<int>(e.spline.control.size()));
-        g.reals(40, e.spline.knots);
-        for (std::size_t i = 0; i < e.spline.control.size(); ++i) {
-            g.to.addFlat(10, e.spline.control[i]);
-            if (i < e.spline.weights.size()) g.to.add(42, e.spline.weights[i]);
-        }
+        return;
+    }
+    g.to.add(94, e.spline.degree);
+    g.to.add(73, e.spline.rational);
+    g.to.add(74, e.spline.periodic);
+    g.to.add(95, static_cast<int>(e.spline.knots.size()));
+    g.to.add(96, static_cast<int>(e.spline.control.size()));
+    g.reals(40, e.spline.knots);
+    for (std::size_t i = 0; i < e.spline.control.size(); ++i) {
+        g.to.addFlat(10, e.spline.control[i]);
+        if (i < e.spline.weights.size()) g.to.add(42, e.spline.weights[i]);
     }
 }
 

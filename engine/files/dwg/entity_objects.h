@@ -537,16 +537,9 @@ void fields(F &f, ViewportObject &o) {
     f.t(QString());
     f.rc(0);
     f.b(0, 1);
-    f.point(Point{}, Point{1, 0, 0}, Point{0, 1, 0});
-    f.bd(0.0);
-    f.bs(0);
+    axisFields(f);
     if (f.since(Version::R2004)) f.bs(0);
-    if (f.since(Version::R2007)) {
-        f.b(0);
-        f.rc(0);
-        f.bd(0.0, 0.0);
-        f.colour(Colour());
-    }
+    lightFields(f);
     f.handles(HardPointer, o.frozen, frozen);
     f.h(HardPointer, o.clip);
     if (!f.since(Version::R2004)) f.h(HardPointer, o.record);

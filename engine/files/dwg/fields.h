@@ -243,4 +243,20 @@ private:
     QByteArray whole;
 };
 
+// Values that several objects have and nobody needs: how a view is lit, and axes of its own.
+template <class F>
+void lightFields(F &f) {
+    if (!f.since(Version::R2007)) return;
+    f.b(0);
+    f.rc(0);
+    f.bd(0.0, 0.0);
+    f.colour(Colour());
+}
+template <class F>
+void axisFields(F &f) {
+    f.point(Point{}, Point{1, 0, 0}, Point{0, 1, 0});
+    f.bd(0.0);
+    f.bs(0);
+}
+
 } // namespace engine::files::dwg

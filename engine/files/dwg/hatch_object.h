@@ -43,46 +43,34 @@ struct HatchObject {
 template <class F>
 void fields(F &f, HatchObject::Edge &e) {
     f.rc(e.kind);
-    switch (e.kind) {
-    case HatchObject::Edge::Line:
-        f.point2(e.p1, e.p2);
-        break;
-    case HatchObject::Edge::Arc:
-        f.point2(e.p1);
-        f.bd(e.radius, e.start, e.end);
-        f.b(e.counterClockwise);
-        break;
-    case HatchObject::Edge::Ellipse:
-        f.point2(e.p1, e.p2);
-        f.bd(e.radius, e.start, e.end);
-        f.b(e.counterClockwise);
-        break;
-    case HatchObject::Edge::Spline: {
-        SplineObject &s = e.spline;
-        std::size_t knots = s.knots.size(), control = s.control.size(), fit = 0;
-        f.bl(s.degree);
-        f.b(s.rational, s.periodic);
-        f.bl(knots, control);
-        f.list(s.knots, knots, [&](double &k) { f.bd(k); });
-        std::size_t at = 0;
-        f.list(s.control, control, [&](Point &p) {
-            f.point2(p);
-            if (s.rational) {
-                if constexpr (F::reading) s.weights.push_back(1);
-                f.bd(s.weights[at++]);
-            }
-        });
-        if (f.since(Version::R2010)) {
-            f.bl(fit);
-            if (fit > 0) {
-                f.list(s.fit, fit, [&](Point &p) { f.point2(p); });
-                f.point2(s.startTangent, s.endTangent);
-            }
-        }
-        break;
-    }
-    default:
+    if (e.kind < HatchObject::Edge::Line || e.kind > HatchObject::Edge::Spline)
         throw Damaged("unknown edge of a hatch");
+    if (e.kind != HatchObject::Edge::Spline) {
+        f.point2(e.p1);
+        if (e.kind != HatchObject::Edge::Arc) f.point2(e.p2);
+        if (e.kind == HatchObject::Edge::Line) return;
+        f.bd(e.radius, e.start, e.end);
+        f.b(e.counterClockwise);
+        return;
+    }
+    SplineObject &s = e.spline;
+    std::size_t knots = s.knots.size(), control = s.control.size(), fit = 0;
+    f.bl(s.degree);
+    f.b(s.rational, s.periodic);
+    f.bl(knots, control);
+    f.list(s.knots, knots, [&](double &k) { f.bd(k); });
+    std::size_t at = 0;
+    f.list(s.control, control, [&](Point &p) {
+        f.point2(p);
+        if (s.rational) {
+            if constexpr (F::reading) s.weights.push_back(1);
+            f.bd(s.weights[at++]);
+        }
+    });
+    if (f.since(Version::R2010)) f.bl(fit);
+    if (fit > 0) {
+        f.list(s.fit, fit, [&](Point &p) { f.point2(p); });
+        f.point2(s.startTangent, s.endTangent);
     }
 }
 

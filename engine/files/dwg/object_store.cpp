@@ -5,17 +5,16 @@
 namespace engine::files::dwg {
 
 ObjectStore::ObjectStore(const Container &from) : container(from) {
-    try {
-        readClasses();
-    } catch (const Damaged &) {
-        ++damaged;
-    }
+    const auto guarded = [&](auto read) {
+        try {
+            (this->*read)();
+        } catch (const Damaged &) {
+            ++damaged;
+        }
+    };
+    guarded(&ObjectStore::readClasses);
     const int before = damaged;
-    try {
-        readMap();
-    } catch (const Damaged &) {
-        ++damaged;
-    }
+    guarded(&ObjectStore::readMap);
     if (damaged > before || all.empty()) search();
     const auto ascends = [](const Entry &a, const Entry &b) { return a.handle < b.handle; };
     const auto disordered = std::adjacent_find(all.begin(), all.end(), std::not_fn(ascends));

@@ -224,12 +224,7 @@ void fields(F &f, WindowObject &o) {
     f.bd(o.twist, 50.0, 0.0, 0.0);
     f.bits(4, 1);
     if (f.since(Version::R2000)) f.rc(0);
-    if (f.since(Version::R2007)) {
-        f.b(0);
-        f.rc(0);
-        f.bd(0.0, 0.0);
-        f.colour(Colour());
-    }
+    lightFields(f);
     f.point2(Point{}, Point{1, 1});
     f.b(0);
     f.bs(100);
@@ -243,9 +238,7 @@ void fields(F &f, WindowObject &o) {
     f.point2(Point{}, o.snapSpacing);
     if (f.since(Version::R2000)) {
         f.b(0, 1);
-        f.point(Point{}, Point{1, 0, 0}, Point{0, 1, 0});
-        f.bd(0.0);
-        f.bs(0);
+        axisFields(f);
     }
     if (f.since(Version::R2007)) {
         f.bs(0, 0);
@@ -273,19 +266,12 @@ void fields(F &f, ViewObject &o) {
     f.b(perspective, cutsFront, cutsBack, atEye);
     if constexpr (F::reading) o.mode = perspective | cutsFront << 1 | cutsBack << 2 | !atEye << 4;
     if (f.since(Version::R2000)) f.rc(o.shading);
-    if (f.since(Version::R2007)) {
-        f.b(0);
-        f.rc(0);
-        f.bd(0.0, 0.0);
-        f.colour(Colour());
-    }
+    lightFields(f);
     f.b(o.paper);
     bool axes = false; // of its own
     if (f.since(Version::R2000)) f.b(axes);
     if (axes) {
-        f.point(Point{}, Point{1, 0, 0}, Point{0, 1, 0});
-        f.bd(0.0);
-        f.bs(0);
+        axisFields(f);
     }
     if (f.since(Version::R2007)) {
         f.b(1);
@@ -402,9 +388,7 @@ void fields(F &f, LayoutObject &o) {
     f.bs(o.tab, 1);
     f.point(Point{});
     f.point2(Point{}, o.limitsMax);
-    f.point(Point{}, Point{1, 0, 0}, Point{0, 1, 0});
-    f.bd(0.0);
-    f.bs(0);
+    axisFields(f);
     f.point(o.min, o.max);
     if (f.since(Version::R2004)) {
         f.bl(viewports);
