@@ -99,6 +99,10 @@ struct Object {
     void add(int code, const Reference &record) { groups.push_back({code, double(record.handle), record.name}); }
     void add(int code, double number) { groups.push_back({code, std::isfinite(number) ? number : 0}); }
     void add(int code, int number) { groups.push_back({code, double(number)}); }
+    void add(std::initializer_list<std::pair<int, double>> numbers) {
+        for (const auto &[code, number] : numbers)
+            add(code, number);
+    }
     void add(int code, Point point);     // also code + 10 and code + 20
     void addFlat(int code, Point point); // without z
     void addHandle(int code, Handle handle) { groups.push_back({code, double(handle)}); }

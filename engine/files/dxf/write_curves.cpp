@@ -65,13 +65,8 @@ void writeSpline(const Polyline &smooth, Object &o) {
     const Spline spline = splineOf(smooth);
     begin(o, "SPLINE", "AcDbSpline");
     o.add(70, 8 + int(spline.closed)); // in a plane
-    o.add(71, spline.degree);
-    o.add(72, int(spline.knots.size()));
-    o.add(73, int(spline.controls.size()));
-    o.add(74, int(spline.fits.size()));
-    o.add(42, 1e-10);
-    o.add(43, 1e-10);
-    o.add(44, 1e-10);
+    o.add({{71, spline.degree}, {72, spline.knots.size()}, {73, spline.controls.size()}, {74, spline.fits.size()}});
+    o.add({{42, 1e-10}, {43, 1e-10}, {44, 1e-10}});
     for (const double knot : spline.knots)
         o.add(40, knot);
     for (const Point &p : spline.controls)
@@ -133,11 +128,7 @@ static void writeWipeout(const std::vector<Point> &outline, Object &o) {
     o.add(12, Point{0, box.height()});
     o.addFlat(13, {1, 1});
     o.addHandle(340, 0);
-    o.add(70, 7);
-    o.add(280, 1);
-    for (const int code : {281, 282})
-        o.add(code, 50);
-    o.add(283, 0);
+    o.add({{70, 7}, {280, 1}, {281, 50}, {282, 50}, {283, 0}});
     o.addHandle(360, 0);
     o.add(71, 2);
     const auto corner = [&](Point p) {

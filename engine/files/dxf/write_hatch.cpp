@@ -61,10 +61,7 @@ void write(const Hatch &hatch, Object &o, Parts &, const Entity &entity, Writing
         o.add(78, int(look.lines.size()));
         for (const PatternLook::Line &line : look.lines) {
             o.addAngle(53, line.angle);
-            o.add(43, line.base.x);
-            o.add(44, line.base.y);
-            o.add(45, line.offset.x);
-            o.add(46, line.offset.y);
+            o.add({{43, line.base.x}, {44, line.base.y}, {45, line.offset.x}, {46, line.offset.y}});
             o.add(79, int(line.dashes.size()));
             for (const double dash : line.dashes)
                 o.add(49, dash);

@@ -34,11 +34,7 @@ void write(const ImageReference &reference, Object &o, Parts &, const Entity &en
     o.add(12, polar({}, reference.rotation + pi / 2, std::abs(pixel)));
     o.addFlat(13, {double(image->width), double(image->height)});
     o.addHandle(340, writing.of(image->id).handle);
-    o.add(70, 7);
-    o.add(280, int(!reference.clip.empty()));
-    o.add(281, 50);
-    o.add(282, 50);
-    o.add(283, 0);
+    o.add({{70, 7}, {280, !reference.clip.empty()}, {281, 50}, {282, 50}, {283, 0}});
     o.addHandle(360, reactor);
     // Pixels count from the middle of the first one.
     std::vector<Point> clip = reference.clip;

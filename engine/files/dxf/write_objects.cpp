@@ -69,10 +69,7 @@ void writeLineStyle(Writing &w, Handle handle, Handle owner) { // of lines that 
     o.add(2, "Standard");
     o.add(70, 0);
     o.add(3, "");
-    o.add(62, 256);
-    o.add(51, 90.);
-    o.add(52, 90.);
-    o.add(71, 2);
+    o.add({{62, 256}, {51, 90}, {52, 90}, {71, 2}});
     for (const double offset : {0.5, -0.5}) {
         o.add(49, offset);
         o.add(62, 256);

@@ -71,16 +71,9 @@ void writeWindow(Writing &w) {
     o.addFlat(15, {settings.gridX, settings.gridY});
     o.add(16, Point{0, 0, 1});
     o.add(17, Point());
-    o.add(40, view.height);
-    o.add(41, 1.5);
-    o.add(42, 50.);
-    for (const int code : {43, 44, 50})
-        o.add(code, 0.);
+    o.add({{40, view.height}, {41, 1.5}, {42, 50}, {43, 0}, {44, 0}, {50, 0}});
     o.addAngle(51, view.rotation);
-    const std::pair<int, int> rest[] = {
-        {71, 0}, {72, 100}, {73, 1}, {74, 3}, {75, settings.gridSnap}, {76, settings.gridShown}, {77, 0}, {78, 0}};
-    for (const auto &[code, value] : rest)
-        o.add(code, value);
+    o.add({{71, 0}, {72, 100}, {73, 1}, {74, 3}, {75, settings.gridSnap}, {76, settings.gridShown}, {77, 0}, {78, 0}});
     table.add(o);
 }
 

@@ -23,9 +23,7 @@ QByteArray encoded(const QString &text) {
 
 Object valuesOf(const TextStyle &style) {
     Object o = begun("STYLE", "AcDbTextStyleTableRecord");
-    o.add(70, 0);
-    o.add(40, style.height);
-    o.add(41, style.widthFactor);
+    o.add({{70, 0}, {40, style.height}, {41, style.widthFactor}});
     o.addAngle(50, style.oblique);
     o.add(71, style.effects);
     o.add(3, encoded(fontTo(style.font)));
@@ -43,27 +41,16 @@ Object valuesOf(const DimensionStyle &s) {
     Object o = begun("DIMSTYLE", "AcDbDimStyleTableRecord");
     o.add(70, 0);
     o.add(3, encoded(look.around));
-    const std::pair<int, double> reals[] = {{40, 1},
-                                            {41, s.arrowSize},
-                                            {42, s.extensionOffset},
-                                            {43, 1.5 * s.textHeight}, // between lines that begin at one point
-                                            {44, s.extensionBeyond},
-                                            {45, look.rounding},
-                                            {140, s.textHeight},
-                                            {141, s.textHeight}, // the mark of a centre
-                                            {144, s.scaleFactor},
-                                            {147, s.textGap}};
-    for (const auto &[code, value] : reals)
-        o.add(code, value);
-    const std::pair<int, int> numbers[] = {
-        {73, s.textHorizontal},           {74, s.textHorizontal},      {75, !s.extensionLines},
-        {76, !s.extensionLines},          {77, s.textAbove},           {176, colorTo(s.lineColor)},
-        {177, colorTo(s.extensionColor)}, {178, colorTo(s.textColor)}, {179, s.angularPrecision},
-        {271, s.linearPrecision},         {275, s.angularUnit},        {277, s.linearUnit},
-        {281, !s.dimensionLine},          {282, !s.dimensionLine},     {78, look.hiddenZeros},
-        {79, look.hiddenInAngles / 4},    {278, look.decimalSign},     {172, 1}};
-    for (const auto &[code, value] : numbers)
-        o.add(code, value);
+    o.add({{40, 1}, {41, s.arrowSize}, {42, s.extensionOffset}});
+    o.add(43, 1.5 * s.textHeight); // between lines that begin at one point
+    o.add({{44, s.extensionBeyond}, {45, look.rounding}, {140, s.textHeight}});
+    o.add(141, s.textHeight); // the mark of a centre
+    o.add({{144, s.scaleFactor}, {147, s.textGap}});
+    o.add({{73, s.textHorizontal}, {74, s.textHorizontal}, {75, !s.extensionLines}, {76, !s.extensionLines}});
+    o.add({{77, s.textAbove}, {176, colorTo(s.lineColor)}, {177, colorTo(s.extensionColor)}});
+    o.add({{178, colorTo(s.textColor)}, {179, s.angularPrecision}, {271, s.linearPrecision}});
+    o.add({{275, s.angularUnit}, {277, s.linearUnit}, {281, !s.dimensionLine}, {282, !s.dimensionLine}});
+    o.add({{78, look.hiddenZeros}, {79, look.hiddenInAngles / 4}, {278, look.decimalSign}, {172, 1}});
     return o;
 }
 
@@ -82,22 +69,10 @@ Object valuesOf(const Layout &layout, bool isModel) {
     }
     for (int i = 0; i < 4; ++i) // those of the paper as it leaves the printer
         edges[(i + int(print.landscape)) % 4] = own[i];
-    const std::pair<int, double> sizes[] = {{40, edges[0]},
-                                            {41, edges[1]},
-                                            {42, edges[2]},
-                                            {43, edges[3]},
-                                            {44, print.paperSize.width()},
-                                            {45, print.paperSize.height()},
-                                            {46, 0},
-                                            {47, 0},
-                                            {48, print.windowFrom.x},
-                                            {49, print.windowFrom.y},
-                                            {140, print.windowTo.x},
-                                            {141, print.windowTo.y},
-                                            {142, print.paperMm},
-                                            {143, print.drawingUnits}};
-    for (const auto &[code, size] : sizes)
-        o.add(code, size);
+    o.add({{40, edges[0]}, {41, edges[1]}, {42, edges[2]}, {43, edges[3]}});
+    o.add({{44, print.paperSize.width()}, {45, print.paperSize.height()}, {46, 0}, {47, 0}});
+    o.add({{48, print.windowFrom.x}, {49, print.windowFrom.y}, {140, print.windowTo.x}, {141, print.windowTo.y}});
+    o.add({{142, print.paperMm}, {143, print.drawingUnits}});
     o.add(70, (isModel ? 1024 : 0) | (print.centred ? 4 : 0) | (print.fit ? 16 : 0) | 128 | 32);
     o.add(72, 1);
     o.add(73, int(print.landscape));
@@ -108,8 +83,7 @@ Object valuesOf(const Layout &layout, bool isModel) {
     o.add(7, styles ? encoded(styles->text()) : QByteArray());
     o.add(75, print.fit ? 0 : 16);
     o.add(147, print.drawingUnits != 0 ? print.paperMm / print.drawingUnits : 1);
-    o.add(148, 0.);
-    o.add(149, 0.);
+    o.add({{148, 0}, {149, 0}});
     o.add(100, "AcDbLayout");
     o.add(1, isModel ? QByteArray("Model") : encoded(layout.name));
     o.add(70, 1);
@@ -129,32 +103,22 @@ Object valuesOf(const Layout &layout, bool isModel) {
 Object valuesOf(const Viewport &viewport) {
     Object o = begun("VIEWPORT", "AcDbViewport");
     o.add(10, viewport.centre);
-    o.add(40, viewport.width);
-    o.add(41, viewport.height);
-    o.add(68, 1);
+    o.add({{40, viewport.width}, {41, viewport.height}, {68, 1}});
     o.addFlat(12, Transform::rotate({}, viewport.rotation)(viewport.viewCentre));
     o.addFlat(13, {});
     o.addFlat(14, {10, 10});
     o.addFlat(15, {10, 10});
     o.add(16, Point{0, 0, 1});
     o.add(17, Point());
-    o.add(42, 50.);
-    o.add(43, 0.);
-    o.add(44, 0.);
-    o.add(45, viewport.height / viewport.scale);
-    o.add(50, 0.);
+    o.add({{42, 50}, {43, 0}, {44, 0}, {45, viewport.height / viewport.scale}, {50, 0}});
     o.addAngle(51, viewport.rotation);
-    o.add(72, 100);
-    o.add(90, 0x8020 | (viewport.outline ? 0x10000 : 0));
+    o.add({{72, 100}, {90, 0x8020 | (viewport.outline ? 0x10000 : 0)}});
     o.add(1, "");
-    o.add(281, 0);
-    o.add(71, 1);
-    o.add(74, 0);
+    o.add({{281, 0}, {71, 1}, {74, 0}});
     o.add(110, Point());
     o.add(111, Point{1, 0, 0});
     o.add(112, Point{0, 1, 0});
-    o.add(79, 0);
-    o.add(146, 0.);
+    o.add({{79, 0}, {146, 0}});
     return o;
 }
 
