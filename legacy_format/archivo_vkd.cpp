@@ -85,7 +85,7 @@ void enBloque(F &f, Texto &t) {
     f.hueco(4);
     f.numeros(t.fuente);
     if constexpr (F::escribe)
-        f.numeros(static_cast<float>(t.color));
+        f.numeros(static_cast<float>(t.trazo.color));
     else
         f.hueco(4);
     letras(f, t);

@@ -314,8 +314,7 @@ private:
         if (registro.texto.isEmpty()) return;
         if (texto.string.size() - 2 * texto.string.count("%%c", Qt::CaseInsensitive) > Texto::letras)
             pierde(Traduce("Textos de más de 100 letras"));
-        registro.color = trazo(e).color;
-        registro.capa = trazo(e).capa;
+        registro.trazo = trazo(e);
         anade(grupo, std::move(registro));
     }
 

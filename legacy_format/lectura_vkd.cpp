@@ -145,13 +145,9 @@ private:
     void dibuja(const E &elemento) {
         std::optional<Shape> figura = this->figura(elemento);
         if (!figura) return;
-        if constexpr (std::is_same_v<E, Texto>) {
-            anade(std::move(*figura), {.color = elemento.color, .capa = elemento.capa});
-        } else {
-            Trazo trazo = elemento.trazo;
-            if (std::is_same_v<E, Curva> || std::is_same_v<E, Rayado>) trazo.linea = 0;
-            anade(std::move(*figura), trazo);
-        }
+        Trazo trazo = elemento.trazo;
+        if (std::is_same_v<E, Curva> || std::is_same_v<E, Rayado>) trazo.linea = 0;
+        anade(std::move(*figura), trazo);
     }
     template <class M>
     void dibujaMuro(const M &muro) {

@@ -102,8 +102,7 @@ struct Texto {
     float cuantas = 0, x = 0, y = 0, rotacion = 0;
     std::uint32_t ancho = 0; // a real with one of the old fonts, else three bytes of style
     float alto = 0, fuente = 1, largo = 0;
-    std::uint8_t color = 0;
-    float capa = 1;
+    Trazo trazo{};
     QByteArray texto;
     bool enBloque = false; // there all fonts count as old ones, and the letters are today's
 };
@@ -118,9 +117,9 @@ void campos(F &f, Texto &t) {
     f.hueco(4);
     f.numeros(t.fuente);
     f.hueco(1);
-    f.numeros(t.color);
+    f.numeros(t.trazo.color);
     f.hueco(2);
-    f.numeros(t.largo, t.capa);
+    f.numeros(t.largo, t.trazo.capa);
     letras(f, t);
 }
 

@@ -47,9 +47,7 @@ public:
         out.fill('\0', startSize);
         part(5, auxiliaryHeader());
         const qsizetype preview = out.size();
-        append(previewMark);
-        append(numbers({1}) + '\0');
-        append(previewMark, true);
+        out += mark(previewMark) + numbers({1}) + '\0' + mark(previewMark, true);
 
         FieldWriter variables(true);
         fields(variables, header);
@@ -59,7 +57,7 @@ public:
             fields(classes, one);
         part(1, section(classesMark, classes.data));
 
-        append(numbers({0x0DCA}));
+        out += numbers({0x0DCA});
         firstObject = out.size();
         part(2, writeObjects());
         part(3, freeSpace());
@@ -95,8 +93,6 @@ private:
         const QByteArray content = numbers({static_cast<std::uint32_t>(data.bytes().size())}) + bytesOf(data);
         return mark(sentinel) + content + sum(content) + mark(sentinel, true);
     }
-    void append(const QByteArray &bytes) { out += bytes; }
-    void append(const Sentinel &sentinel, bool atEnd = false) { out += mark(sentinel, atEnd); }
     void part(unsigned number, const QByteArray &content) {
         parts[number] = {number, out.size(), content.size()};
         out += content;
@@ -202,9 +198,7 @@ private:
         w.align();
         w.overwriteLong(0, static_cast<std::uint32_t>(w.bytes().size() + 2 + 8)); // up to the mark at the end
         const QByteArray content = bytesOf(w);
-        append(secondMark);
-        append(content + sum(content) + QByteArray(8, '\0'));
-        append(secondMark, true);
+        out += mark(secondMark) + content + sum(content) + QByteArray(8, '\0') + mark(secondMark, true);
     }
 
     void writeStart(qsizetype preview) {

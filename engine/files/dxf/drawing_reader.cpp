@@ -160,8 +160,9 @@ void DrawingReader::readObject(const Object &object) {
         const QByteArray name = file.name(g.handle(330));
         if (name.isEmpty()) return;
         auto &order = destinations[key(name)].order;
-        for (const Group *p = g.begin(); p != g.end(); ++p)
-            if (p->code == 331 && p + 1 != g.end() && p[1].code == 5) order[p->handle()] = p[1].handle();
+        g.each(331, [&](const Groups &entity) {
+            if (const Handle key = entity.handle(5)) order[entity.handle(331)] = key;
+        });
     }
 }
 

@@ -79,12 +79,11 @@ void readViewport(const Object &o, Reading &reading, Shapes &out) {
         if (layer.code == 331 || layer.code == 341)
             if (const LayerId known = reading.layer(reading.file.name(layer.handle()))) frozen.push_back(known);
     if (height == 0) { // up to R14 the view stands among the extended data
-        std::vector<double> reals;
-        for (const Group *d = o.data.data(), *end = d + o.data.size(); d != end; ++d) {
-            if (d->code == 1010 && reals.empty()) target = target == Point() ? Groups(d, end).point(1010) : target;
-            if (d->code == 1040) reals.push_back(d->number);
-            if (d->code == 1003) frozen.push_back(reading.layer(d->text));
-        }
+        const Groups old = o.part("ACAD", 1001);
+        const std::vector<double> reals = old.reals(1040);
+        if (target == Point()) target = old.point(1010);
+        for (const Group &layer : old)
+            if (layer.code == 1003) frozen.push_back(reading.layer(layer.text));
         if (reals.size() > 3) {
             twist = reals[0]; // extended data are not converted: radians
             height = reals[1];

@@ -37,28 +37,23 @@ void readMultileader(const Object &o, Reading &reading, Shapes &out) {
     const double arrow = content.real(140);
 
     // Each leader ends at a landing, to which its lines lead; the first point of a line has the arrow.
-    Point landing, shelf;
-    for (const Group *g = leaders; g != end; ++g) {
-        if (opens(*g, 302, "LEADER{")) {
-            const Groups leader(g, end);
-            landing = leader.point(10);
-            shelf = landing + leader.point(11) * leader.real(40);
-        }
-        if (!opens(*g, 304, "LEADER_LINE{")) continue;
-        Polyline shown;
-        for (; g != end && g->code != 305; ++g)
-            if (g->code == 10) shown.vertices.push_back({Groups(g, end).point(10)});
-        shown.vertices.push_back({landing});
-        if (!(shelf == landing)) shown.vertices.push_back({shelf});
-        if (shown.vertices.size() > 1 && arrow > 0) {
-            const Point tip = shown.vertices[0].at;
-            const double towards = angle(tip, shown.vertices[1].at);
-            const Loop head{{{tip}, {polar(tip, towards + 0.16, arrow)}, {polar(tip, towards - 0.16, arrow)}}};
-            out.push_back(Hatch{{head}, Fill{.kind = Fill::Solid, .name = {}, .outline = false}});
-        }
-        out.push_back(std::move(shown));
-        if (g == end) break;
-    }
+    Groups(leaders, end).each(302, [&](const Groups &leader) {
+        const Point landing = leader.point(10), shelf = landing + leader.point(11) * leader.real(40);
+        leader.each(304, [&](const Groups &line) {
+            Polyline shown;
+            for (const Point p : line.points(10))
+                shown.vertices.push_back({p});
+            shown.vertices.push_back({landing});
+            if (!(shelf == landing)) shown.vertices.push_back({shelf});
+            if (shown.vertices.size() > 1 && arrow > 0) {
+                const Point tip = shown.vertices[0].at;
+                const double towards = angle(tip, shown.vertices[1].at);
+                const Loop head{{{tip}, {polar(tip, towards + 0.16, arrow)}, {polar(tip, towards - 0.16, arrow)}}};
+                out.push_back(Hatch{{head}, Fill{.kind = Fill::Solid, .name = {}, .outline = false}});
+            }
+            out.push_back(std::move(shown));
+        });
+    });
 
     if (const QByteArray written = content.text(304); !written.isEmpty()) {
         MultilineText text;
