@@ -54,21 +54,13 @@ void codes(FromGroups &g, LightPolyline &o) {
 }
 
 void codes(ToGroups &g, const MultilineObject &o) {
-    g.name(2, o.style);
-    g.to.add(40, o.scale);
-    g.number(70, o.justification);
     g.number(71, o.flags);
-    g.point(10, o.base);
-    g.normal(o.normal);
     for (const MultilineObject::Vertex &vertex : o.vertices) {
         g.point(11, vertex.at);
-        g.point(12, vertex.direction);
         g.point(13, vertex.miter);
         for (const MultilineObject::Parameters &line : vertex.lines) {
             g.to.add(74, static_cast<int>(line.line.size()));
             g.reals(41, line.line);
-            g.to.add(75, static_cast<int>(line.fill.size()));
-            g.reals(42, line.fill);
         }
     }
 }
@@ -88,10 +80,6 @@ void edge(ToGroups &g, const HatchObject::Edge &e) {
         return;
     }
     g.to.add(94, e.spline.degree);
-    g.to.add(73, e.spline.rational);
-    g.to.add(74, e.spline.periodic);
-    g.to.add(95, static_cast<int>(e.spline.knots.size()));
-    g.to.add(96, static_cast<int>(e.spline.control.size()));
     g.reals(40, e.spline.knots);
     for (std::size_t i = 0; i < e.spline.control.size(); ++i) {
         g.to.addFlat(10, e.spline.control[i]);
@@ -105,46 +93,26 @@ void codes(ToGroups &g, const HatchObject &o) {
     g.to.add(10, Point{0, 0, o.elevation});
     g.normal(o.normal);
     g.text(2, o.pattern);
-    g.to.add(70, o.solid);
-    g.to.add(71, 0);
-    g.to.add(91, static_cast<int>(o.paths.size()));
+    g.to.add({{70, o.solid}, {91, o.paths.size()}});
     for (const HatchObject::Path &path : o.paths) {
         g.to.add(92, path.flags);
-        if (path.flags & HatchObject::IsPolyline) {
-            g.to.add(72, 1);
-            g.to.add(73, 1);
-            g.to.add(93, static_cast<int>(path.vertices.size()));
-            for (const HatchObject::Vertex &vertex : path.vertices) {
-                g.to.addFlat(10, vertex.at);
-                g.to.add(42, vertex.bulge);
-            }
-        } else {
-            g.to.add(93, static_cast<int>(path.edges.size()));
-            for (const HatchObject::Edge &e : path.edges)
-                edge(g, e);
+        for (const HatchObject::Vertex &vertex : path.vertices) {
+            g.to.addFlat(10, vertex.at);
+            g.to.add(42, vertex.bulge);
         }
-        g.to.add(97, 0);
+        for (const HatchObject::Edge &e : path.edges)
+            edge(g, e);
     }
-    g.to.add(75, o.style);
-    g.to.add(76, o.patternKind);
+    g.to.add({{75, o.style}, {76, o.patternKind}});
     if (!o.solid) {
         g.to.addAngle(52, o.angle);
-        g.to.add(41, o.scale);
-        g.to.add(77, o.twice);
-        g.to.add(78, static_cast<int>(o.rows.size()));
+        g.to.add({{41, o.scale}, {77, o.twice}});
         for (const HatchObject::Row &row : o.rows) {
             g.to.addAngle(53, row.angle);
-            g.to.add(43, row.base.x);
-            g.to.add(44, row.base.y);
-            g.to.add(45, row.offset.x);
-            g.to.add(46, row.offset.y);
-            g.to.add(79, static_cast<int>(row.dashes.size()));
+            g.to.add({{43, row.base.x}, {44, row.base.y}, {45, row.offset.x}, {46, row.offset.y}});
             g.reals(49, row.dashes);
         }
     }
-    g.to.add(98, static_cast<int>(o.seeds.size()));
-    for (const Point &seed : o.seeds)
-        g.to.addFlat(10, seed);
     if (o.gradient.empty()) return;
     g.to.add(450, 1);
     for (const Colour &colour : o.gradient)
