@@ -34,16 +34,11 @@ void write(const Hatch &hatch, Object &o, Parts &, const Entity &entity, Writing
     o.add(10, Point{0, 0, first.z});
     o.add(210, Point{0, 0, 1});
     o.add(2, encoded(look.name));
-    o.add(70, int(look.solid));
-    o.add(71, 0);
-    o.add(91, int(paths.size()));
+    o.add({{70, look.solid}, {71, 0}, {91, paths.size()}});
     for (const Loop &path : paths) {
         const bool bulges =
             std::any_of(path.vertices.begin(), path.vertices.end(), [](const Vertex &v) { return v.bulge != 0; });
-        o.add(92, path.cutOut ? 2 + 16 : 2 + 1);
-        o.add(72, int(bulges));
-        o.add(73, 1);
-        o.add(93, int(path.vertices.size()));
+        o.add({{92, path.cutOut ? 2 + 16 : 2 + 1}, {72, bulges}, {73, 1}, {93, path.vertices.size()}});
         for (const Vertex &v : path.vertices) {
             o.addFlat(10, v.at);
             if (bulges) o.add(42, v.bulge);
@@ -56,9 +51,7 @@ void write(const Hatch &hatch, Object &o, Parts &, const Entity &entity, Writing
     o.add(76, int(look.kind));
     if (!look.solid) {
         o.addAngle(52, look.angle);
-        o.add(41, look.scale);
-        o.add(77, int(look.crossed));
-        o.add(78, int(look.lines.size()));
+        o.add({{41, look.scale}, {77, look.crossed}, {78, look.lines.size()}});
         for (const PatternLook::Line &line : look.lines) {
             o.addAngle(53, line.angle);
             o.add({{43, line.base.x}, {44, line.base.y}, {45, line.offset.x}, {46, line.offset.y}});

@@ -37,8 +37,7 @@ void writeImages(Writing &w, Handle dictionary, const std::vector<Writing::React
         o.add(1, encoded(image.name));
         o.addFlat(10, {double(image.width), double(image.height)});
         o.addFlat(11, {1, 1});
-        o.add(280, 1);
-        o.add(281, 0);
+        o.add({{280, 1}, {281, 0}});
         w.add(Part::Objects, o);
     }
     for (const Writing::Reactor &reactor : reactors) {
@@ -112,9 +111,7 @@ void writeClasses(Writing &w) {
         o.add(1, c.type);
         o.add(2, c.name);
         o.add(3, c.application);
-        o.add(90, c.flags);
-        o.add(280, 0);
-        o.add(281, int(c.entity));
+        o.add({{90, c.flags}, {280, 0}, {281, c.entity}});
         w.add(Part::Classes, o);
     }
 }

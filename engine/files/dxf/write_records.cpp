@@ -81,9 +81,7 @@ void addElements(Object &o, const std::vector<Linetype::Element> &elements, cons
     double whole = 0;
     for (const Linetype::Element &element : elements)
         whole += std::abs(element.length);
-    o.add(72, 65);
-    o.add(73, int(elements.size()));
-    o.add(40, whole);
+    o.add({{72, 65}, {73, elements.size()}, {40, whole}});
     for (const Linetype::Element &element : elements) {
         o.add(49, element.length);
         o.add(74, element.text.isEmpty() ? 0 : 2);
@@ -92,8 +90,7 @@ void addElements(Object &o, const std::vector<Linetype::Element> &elements, cons
         o.addHandle(340, w.of(element.style).handle);
         o.add(46, element.scale);
         o.addAngle(50, element.rotation);
-        o.add(44, element.offset.x);
-        o.add(45, element.offset.y);
+        o.add({{44, element.offset.x}, {45, element.offset.y}});
         o.add(9, encoded(element.text));
     }
 }

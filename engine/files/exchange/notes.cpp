@@ -29,10 +29,8 @@ DimensionStyle portable(DimensionStyle style) {
 }
 void restore(DimensionStyle &style) {
     style.hidden = style.properties.remove(hiddenStyleTag);
-    if (const Property *p = style.properties.find(thicknessTag)) {
-        style.minimumThickness = p->real();
-        style.properties.remove(thicknessTag);
-    }
+    if (const Property *thickness = style.properties.find(thicknessTag)) style.minimumThickness = thickness->real();
+    style.properties.remove(thicknessTag);
 }
 
 TextStyle portable(TextStyle style) {
@@ -41,10 +39,8 @@ TextStyle portable(TextStyle style) {
     return style;
 }
 void restore(TextStyle &style) {
-    if (const Property *look = style.properties.find(lookTag)) {
-        style.look = std::uint8_t(style.look | look->integer());
-        style.properties.remove(lookTag);
-    }
+    if (const Property *look = style.properties.find(lookTag)) style.look |= std::uint8_t(look->integer());
+    style.properties.remove(lookTag);
 }
 
 Properties notesOf(const Layout &layout) {
