@@ -65,14 +65,10 @@ bool dejaCopia(const Document &documento) {
     return guardada.done;
 }
 
-bool esAntiguo(const QString &ruta) {
-    return ruta.endsWith(".vkd", Qt::CaseInsensitive);
-}
-
 // A drawing that came from such a file goes back there. Empty: the user wants none.
 QString eligeNombre(const TForm1 &dibujo) {
     const QFileInfo suyo(dibujo.fichero());
-    if (esAntiguo(dibujo.fichero())) return dibujo.fichero();
+    if (dibujo.fichero().endsWith(".vkd", Qt::CaseInsensitive)) return dibujo.fichero();
     const QString carpeta = CarpetaVKD.isEmpty() && !dibujo.sinNombre() ? suyo.absolutePath() : CarpetaVKD;
     return PideDestino(FIni, Traduce("Grabar"), QDir(carpeta).filePath(suyo.completeBaseName()),
                        textos::ArchivosDeDibujo + " VARKO (*.vkd *.VKD)", ".vkd");

@@ -49,6 +49,7 @@ void campos(F &f, Giro &g) {
     f.numeros(g.cx, g.cy, g.x, g.y, g.angulo);
 }
 
+// Lines and arcs.
 template <int numero, class Forma>
 struct Figura {
     static constexpr int clase = numero;

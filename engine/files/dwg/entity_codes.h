@@ -276,7 +276,7 @@ void codes(G &g, ImageObject &o) {
     g.points(14, o.clip);
 }
 
-// ---- These differ by direction. A ToGroups gets what our reader takes: no counts, no styles of lines side by side.
+// ---- These differ by direction. A ToGroups gets what our reader takes, and no more.
 
 void codes(ToGroups &g, const LightPolyline &o);
 void codes(FromGroups &g, LightPolyline &o);
