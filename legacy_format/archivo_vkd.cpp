@@ -46,33 +46,28 @@ void puntosSeguidos(F &f, Puntos &p, float cuantos) {
     for (std::size_t i = 0; i < p.x.size(); ++i)
         f.numeros(p.x[i], p.y[i]);
 }
-template <class F>
-void enBloque(F &f, Recta &r) {
+void enBloque(auto &f, Recta &r) {
     campos(f, r.forma);
     pluma(f, r.trazo);
     f.hueco(8);
 }
-template <class F>
-void enBloque(F &f, Circulo &c) {
+void enBloque(auto &f, Circulo &c) {
     f.numeros(c.x, c.y, c.radio);
     pluma(f, c.trazo);
     f.numeros(c.base);
 }
-template <class F>
-void enBloque(F &f, Arco &a) {
+void enBloque(auto &f, Arco &a) {
     campos(f, a.forma);
     pluma(f, a.trazo);
     f.numeros(a.alturas.base, a.alturas.techo);
 }
-template <class F>
-void enBloque(F &f, Curva &c) {
+void enBloque(auto &f, Curva &c) {
     f.numeros(c.cuantos);
     pluma(f, c.trazo);
     f.numeros(c.techo);
     puntosSeguidos(f, c.puntos, c.cuantos);
 }
-template <class F>
-void enBloque(F &f, Rayado &r) {
+void enBloque(auto &f, Rayado &r) {
     f.numeros(r.cuantos, r.angulo, r.paso);
     f.hueco(8);
     pluma(f, r.trazo);

@@ -149,8 +149,7 @@ private:
         if (std::is_same_v<E, Curva> || std::is_same_v<E, Rayado>) trazo.linea = 0;
         anade(std::move(*figura), trazo);
     }
-    template <class M>
-    void dibujaMuro(const M &muro) {
+    void dibujaMuro(const auto &muro) {
         if (!vale(muro.cara) || !vale(muro.otra)) return void(omite());
         const Id cara = anade(forma(muro.cara), muro.trazo);
         EnlazaCarasMuro(documento, cara, anade(forma(muro.otra), muro.trazo));
@@ -209,8 +208,7 @@ private:
         }
     }
 
-    template <class E>
-    void inserta(BlockId bloque, const E &e, double escalaX = 1, double escalaY = 1) {
+    void inserta(BlockId bloque, const auto &e, double escalaX = 1, double escalaY = 1) {
         const Id id = anade(Insert{bloque, {e.x, e.y}, escalaX, escalaY, e.rotacion}, e.trazo);
         documento.change(id, [&](Entity &i) { i.linetype = TipoLineaDeCodigoAntiguo(e.trazo.linea); });
     }
@@ -230,8 +228,7 @@ private:
         inserta(DefinePilar(documento, {p.largo, redondo ? p.largo : p.ancho, redondo}), p);
     }
     // The lines that close the wall at both ends of an opening.
-    template <class A>
-    void dibujaMochetas(const A &a) {
+    void dibujaMochetas(const auto &a) {
         if (a.grueso == 0) return;                                // it stands in no wall
         const int color = static_cast<int>(a.colorMocheta) % 256; // 0: the opening's
         const Trazo trazo{0, static_cast<std::uint8_t>(color ? color - 1 : a.trazo.color), a.trazo.capa};
@@ -240,8 +237,7 @@ private:
         const Id una = mocheta({a.x, a.y});
         EnlazaMochetas(documento, una, mocheta({a.otraX, a.otraY}));
     }
-    template <class A>
-    static bool valeAbertura(const A &a) {
+    static bool valeAbertura(const auto &a) {
         return sensatos(a.x, a.y, a.otraX, a.otraY, a.rotacion, a.espejo, a.grueso, a.tipo, a.lado, a.fondo,
                         a.colorMocheta) &&
                a.grueso >= 0 && a.fondo >= 0;

@@ -12,13 +12,11 @@ struct Trazo {
     std::uint8_t linea = 0, color = 0;
     float capa = 1; // position in the file's layer table, from 1
 };
-template <class F>
-void pluma(F &f, Trazo &t) {
+void pluma(auto &f, Trazo &t) {
     f.numeros(t.linea, t.color);
     f.hueco(2);
 }
-template <class F>
-void campos(F &f, Trazo &t) {
+void campos(auto &f, Trazo &t) {
     pluma(f, t);
     f.numeros(t.capa);
 }
@@ -27,16 +25,14 @@ void campos(F &f, Trazo &t) {
 struct Alturas {
     float base = 0, techo = 0, baseFinal = 0, techoFinal = 0;
 };
-template <class F>
-void campos(F &f, Alturas &a) {
+void campos(auto &f, Alturas &a) {
     f.numeros(a.base, a.techo, a.baseFinal, a.techoFinal);
 }
 
 struct Tramo {
     float x = 0, y = 0, dx = 0, dy = 0;
 };
-template <class F>
-void campos(F &f, Tramo &t) {
+void campos(auto &f, Tramo &t) {
     f.numeros(t.x, t.y, t.dx, t.dy);
 }
 
@@ -44,8 +40,7 @@ struct Giro {
     float cx = 0, cy = 0, x = 0, y = 0; // centre and start
     float angulo = 0;                   // from the start, either way
 };
-template <class F>
-void campos(F &f, Giro &g) {
+void campos(auto &f, Giro &g) {
     f.numeros(g.cx, g.cy, g.x, g.y, g.angulo);
 }
 
@@ -72,8 +67,7 @@ struct Circulo {
     Trazo trazo{};
     float base = 0, techo = 0;
 };
-template <class F>
-void campos(F &f, Circulo &c) {
+void campos(auto &f, Circulo &c) {
     f.numeros(c.x, c.y, c.radio);
     campos(f, c.trazo);
     f.numeros(c.base, c.techo);
@@ -112,8 +106,7 @@ void letras(F &f, Texto &t) {
     if constexpr (F::escribe) t.texto = t.texto.leftJustified(Texto::letras, '\0', true);
     f.letras(t.texto, Texto::letras);
 }
-template <class F>
-void campos(F &f, Texto &t) {
+void campos(auto &f, Texto &t) {
     f.numeros(t.cuantas, t.x, t.y, t.rotacion, t.ancho, t.alto);
     f.hueco(4);
     f.numeros(t.fuente);
@@ -128,8 +121,7 @@ struct Segnal {
     static constexpr int clase = 15;
     float x = 0, y = 0;
 };
-template <class F>
-void campos(F &f, Segnal &s) {
+void campos(auto &f, Segnal &s) {
     f.numeros(s.x, s.y);
 }
 
@@ -155,8 +147,7 @@ struct Curva {
     float base = 0, techo = 0;
     Puntos puntos;
 };
-template <class F>
-void campos(F &f, Curva &c) {
+void campos(auto &f, Curva &c) {
     f.numeros(c.cuantos);
     campos(f, c.trazo);
     f.numeros(c.base, c.techo);
@@ -170,8 +161,7 @@ struct Rayado {
     Trazo trazo{};
     Puntos borde;
 };
-template <class F>
-void campos(F &f, Rayado &r) {
+void campos(auto &f, Rayado &r) {
     f.numeros(r.cuantos, r.angulo, r.paso);
     f.hueco(8);
     campos(f, r.trazo);
@@ -188,8 +178,7 @@ struct Objeto {
     Trazo trazo{};
     float z = 0;
 };
-template <class F>
-void campos(F &f, Objeto &o) {
+void campos(auto &f, Objeto &o) {
     f.letras(o.nombre, Objeto::anchoNombre);
     f.numeros(o.x, o.y, o.rotacion, o.escalaX, o.escalaY);
     campos(f, o.trazo);
@@ -203,8 +192,7 @@ struct Pilar {
     Trazo trazo{};
     float base = 0, techo = 3;
 };
-template <class F>
-void campos(F &f, Pilar &p) {
+void campos(auto &f, Pilar &p) {
     f.numeros(p.largo, p.ancho, p.x, p.y, p.rotacion);
     campos(f, p.trazo);
     f.numeros(p.base, p.techo);
@@ -221,8 +209,7 @@ struct Puerta {
     float lado = 0, fondo = 0, colorMocheta = 0;
     float base = 0, alto = 2.1f, techo = 2.65f;
 };
-template <class F>
-void campos(F &f, Puerta &p) {
+void campos(auto &f, Puerta &p) {
     f.numeros(p.rotacion, p.x, p.y, p.otraX, p.otraY, p.espejo, p.hoja2, p.hoja1, p.grueso, p.tipo);
     pluma(f, p.trazo);
     f.numeros(p.lado, p.fondo, p.colorMocheta, p.trazo.capa, p.base, p.alto, p.techo);
@@ -239,8 +226,7 @@ struct Ventana {
     float lado = 0, fondo = 0, colorMocheta = 0;
     float base = 0, antepecho = 1, alto = 2.1f, techo = 2.65f;
 };
-template <class F>
-void campos(F &f, Ventana &v) {
+void campos(auto &f, Ventana &v) {
     f.numeros(v.rotacion, v.x, v.y, v.otraX, v.otraY, v.espejo, v.largo, v.grueso, v.tipo, v.hojas);
     pluma(f, v.trazo);
     f.numeros(v.lado, v.fondo, v.colorMocheta, v.trazo.capa, v.base, v.antepecho, v.alto, v.techo);
@@ -256,8 +242,7 @@ struct Armario {
     float colorMocheta = 0;
     float base = 0, zocalo = 0.15f, alto = 2.1f, techo = 2.65f;
 };
-template <class F>
-void campos(F &f, Armario &a) {
+void campos(auto &f, Armario &a) {
     f.numeros(a.rotacion, a.otraX, a.otraY, a.x, a.y, a.espejo, a.hoja, a.grueso, a.hojas, a.tipo);
     pluma(f, a.trazo);
     f.hueco(8);
@@ -272,8 +257,7 @@ struct Poligono {
     float z = 0;
     Puntos pasos;
 };
-template <class F>
-void campos(F &f, Poligono &p) {
+void campos(auto &f, Poligono &p) {
     f.numeros(p.cuantos, p.rotacion, p.x, p.y);
     campos(f, p.trazo);
     f.numeros(p.z);
@@ -315,8 +299,7 @@ struct Capa {
     std::int16_t estado = Normal;
     std::uint16_t color = 0, linea = 0;
 };
-template <class F>
-void campos(F &f, Capa &c) {
+void campos(auto &f, Capa &c) {
     f.letras(c.nombre, Capa::anchoNombre);
     f.numeros(c.estado);
     f.hueco(2);

@@ -20,8 +20,7 @@ struct DimensionObject {
     Handle style = 0, block = 0;
 };
 
-template <class F>
-void fields(F &f, DimensionObject &o, unsigned type) {
+void fields(auto &f, DimensionObject &o, unsigned type) {
     if (f.since(Version::R2010)) f.rc(0);
     f.point(o.normal);
     f.point2(o.textAt);

@@ -28,8 +28,7 @@ struct DimensionVariables {
     double &operator[](int code) { return std::ranges::find(values, code, &Value::code)->value; }
 };
 
-template <class F>
-void fields(F &f, DimensionVariables &v) {
+void fields(auto &f, DimensionVariables &v) {
     if (!f.since(Version::R2000)) {
         int fit = 0;
         f.b(v[71], v[72], v[73], v[74], v[75], v[76], v[170], v[172], v[173], v[174], v[175]);

@@ -8,39 +8,34 @@
 
 namespace engine::files::dwg {
 
-template <class G>
-void codes(G &g, LineObject &o) {
+void codes(auto &g, LineObject &o) {
     g.point(10, o.start);
     g.point(11, o.end);
     g.real(39, o.thickness);
     g.normal(o.normal);
 }
 
-template <class G>
-void codes(G &g, PointObject &o) {
+void codes(auto &g, PointObject &o) {
     g.point(10, o.at);
     g.real(39, o.thickness);
     g.normal(o.normal);
     g.angle(50, o.axis);
 }
 
-template <class G>
-void codes(G &g, CircleObject &o) {
+void codes(auto &g, CircleObject &o) {
     g.point(10, o.centre);
     g.real(40, o.radius);
     g.real(39, o.thickness);
     g.normal(o.normal);
 }
 
-template <class G>
-void codes(G &g, ArcObject &o) {
+void codes(auto &g, ArcObject &o) {
     codes(g, static_cast<CircleObject &>(o));
     g.angle(50, o.start);
     g.angle(51, o.end);
 }
 
-template <class G>
-void codes(G &g, EllipseObject &o) {
+void codes(auto &g, EllipseObject &o) {
     g.point(10, o.centre);
     g.point(11, o.major);
     g.normal(o.normal);
@@ -49,14 +44,12 @@ void codes(G &g, EllipseObject &o) {
     g.real(42, o.end, 2 * pi);
 }
 
-template <class G>
-void codes(G &g, RayObject &o) {
+void codes(auto &g, RayObject &o) {
     g.point(10, o.at);
     g.point(11, o.direction);
 }
 
-template <class G>
-void codes(G &g, CornersObject &o, unsigned type) {
+void codes(auto &g, CornersObject &o, unsigned type) {
     for (int i = 0; i < 4; ++i)
         if (type == Face3dType)
             g.point(10 + i, o.corner[i]);
@@ -70,8 +63,7 @@ void codes(G &g, CornersObject &o, unsigned type) {
     g.normal(o.normal);
 }
 
-template <class G>
-void codes(G &g, TextObject &o, unsigned type) {
+void codes(auto &g, TextObject &o, unsigned type) {
     g.raised(10, o.insert, o.elevation);
     g.real(40, o.height);
     g.text(1, o.text);
@@ -87,8 +79,7 @@ void codes(G &g, TextObject &o, unsigned type) {
     g.number(type == TextType ? 73 : 74, o.vertical);
 }
 
-template <class G>
-void codes(G &g, AttributeObject &o, unsigned type) {
+void codes(auto &g, AttributeObject &o, unsigned type) {
     if (std::exchange(o.lines, false)) o.text = withoutFormat(o.text).plain;
     codes(g, static_cast<TextObject &>(o), type);
     g.text(2, o.tag);
@@ -119,8 +110,7 @@ void codes(G &g, MultilineTextObject &o) {
     if constexpr (!G::reading) g.to.embedded = groupsOf(o.columns);
 }
 
-template <class G>
-void codes(G &g, InsertObject &o) {
+void codes(auto &g, InsertObject &o) {
     g.number(66, o.hasAttributes);
     g.name(2, o.block);
     g.point(10, o.at);
@@ -135,8 +125,7 @@ void codes(G &g, InsertObject &o) {
     g.normal(o.normal);
 }
 
-template <class G>
-void codes(G &g, ToleranceObject &o) {
+void codes(auto &g, ToleranceObject &o) {
     g.name(3, o.style);
     g.point(10, o.at);
     g.text(1, o.text);
@@ -202,8 +191,7 @@ void codes(G &g, PolylineObject &o, unsigned type) {
     g.normal(o.normal);
 }
 
-template <class G>
-void codes(G &g, VertexObject &o, unsigned type) {
+void codes(auto &g, VertexObject &o, unsigned type) {
     g.point(10, o.at);
     g.always(40, o.startWidth); // without them the polyline's would count
     g.always(41, o.endWidth);
@@ -215,8 +203,7 @@ void codes(G &g, VertexObject &o, unsigned type) {
         g.number(71 + i, o.corners[i]);
 }
 
-template <class G>
-void codes(G &g, ViewportObject &o) {
+void codes(auto &g, ViewportObject &o) {
     g.point(10, o.centre);
     g.real(40, o.width);
     g.real(41, o.height);
@@ -231,8 +218,7 @@ void codes(G &g, ViewportObject &o) {
     g.handle(340, o.clip);
 }
 
-template <class G>
-void codes(G &g, SplineObject &o) {
+void codes(auto &g, SplineObject &o) {
     int flags = o.closed | o.periodic << 1 | o.rational << 2;
     g.number(70, flags);
     o.closed = flags & 1;
@@ -247,8 +233,7 @@ void codes(G &g, SplineObject &o) {
     g.points(11, o.fit);
 }
 
-template <class G>
-void codes(G &g, LeaderObject &o) {
+void codes(auto &g, LeaderObject &o) {
     g.name(3, o.style);
     g.always(71, o.arrow, 1);
     g.number(72, o.curve);
@@ -262,8 +247,7 @@ void codes(G &g, LeaderObject &o) {
     g.point(213, o.endOffset);
 }
 
-template <class G>
-void codes(G &g, ImageObject &o) {
+void codes(auto &g, ImageObject &o) {
     g.point(10, o.at);
     g.point(11, o.u);
     g.point(12, o.v);

@@ -9,10 +9,7 @@ namespace engine::files::dwg {
 
 template <class Object, unsigned... types>
 struct Kind {
-    template <class Visit>
-    static bool visitNew(unsigned type, Visit &visit) {
-        return ((type == types) || ...) && (visit(Object()), true);
-    }
+    static bool visitNew(unsigned type, auto &visit) { return ((type == types) || ...) && (visit(Object()), true); }
 };
 using Kinds = std::tuple<
     Kind<LineObject, LineType>, Kind<LightPolyline, LightPolylineType>, Kind<TextObject, TextType>,
@@ -29,8 +26,7 @@ using Kinds = std::tuple<
     Kind<MultilineObject, MultilineType>, Kind<ImageObject, ImageType, WipeoutType>>;
 
 // Calls visit with an empty object of that kind; false for a kind that is not known here.
-template <class Visit>
-bool withObject(unsigned type, Visit visit) {
+bool withObject(unsigned type, auto visit) {
     return std::apply([&](auto... kind) { return (kind.visitNew(type, visit) || ...); }, Kinds());
 }
 

@@ -103,8 +103,7 @@ struct LineObject {
     double thickness = 0;
 };
 
-template <class F>
-void fields(F &f, LineObject &o) {
+void fields(auto &f, LineObject &o) {
     if (!f.since(Version::R2000)) {
         f.point(o.start, o.end);
     } else {
@@ -128,8 +127,7 @@ struct PointObject {
     double thickness = 0, axis = 0;
 };
 
-template <class F>
-void fields(F &f, PointObject &o) {
+void fields(auto &f, PointObject &o) {
     f.point(o.at);
     f.thickness(o.thickness);
     f.normal(o.normal);
@@ -141,8 +139,7 @@ struct CircleObject {
     double radius = 0, thickness = 0;
 };
 
-template <class F>
-void fields(F &f, CircleObject &o) {
+void fields(auto &f, CircleObject &o) {
     f.point(o.centre);
     f.bd(o.radius);
     f.thickness(o.thickness);
@@ -153,8 +150,7 @@ struct ArcObject : CircleObject {
     double start = 0, end = 0;
 };
 
-template <class F>
-void fields(F &f, ArcObject &o) {
+void fields(auto &f, ArcObject &o) {
     fields(f, static_cast<CircleObject &>(o));
     f.bd(o.start, o.end);
 }
@@ -164,8 +160,7 @@ struct EllipseObject {
     double ratio = 1, start = 0, end = 2 * pi;
 };
 
-template <class F>
-void fields(F &f, EllipseObject &o) {
+void fields(auto &f, EllipseObject &o) {
     f.point(o.centre, o.major, o.normal);
     f.bd(o.ratio, o.start, o.end);
 }
@@ -175,8 +170,7 @@ struct RayObject {
     Point at, direction;
 };
 
-template <class F>
-void fields(F &f, RayObject &o) {
+void fields(auto &f, RayObject &o) {
     f.point(o.at, o.direction);
 }
 
@@ -202,8 +196,7 @@ struct LightPolyline {
     std::vector<Widths> widths;
 };
 
-template <class F>
-void fields(F &f, LightPolyline &o) {
+void fields(auto &f, LightPolyline &o) {
     f.bs(o.flags);
     if (o.flags & LightPolyline::HasWidth) f.bd(o.width);
     if (o.flags & LightPolyline::HasElevation) f.bd(o.elevation);
@@ -240,8 +233,7 @@ struct PolylineObject {
     std::vector<Handle> vertices; // since 2004
 };
 
-template <class F>
-void fields(F &f, PolylineObject &o, unsigned type) {
+void fields(auto &f, PolylineObject &o, unsigned type) {
     switch (type) {
     case Polyline2dType:
         f.bs(o.flags, o.curve);
@@ -276,8 +268,7 @@ struct VertexObject {
     int corners[4] = {}; // of faces: from 1 on, negative where the edge is not drawn
 };
 
-template <class F>
-void fields(F &f, VertexObject &o, unsigned type) {
+void fields(auto &f, VertexObject &o, unsigned type) {
     if (type == FaceType) {
         f.bs(o.corners[0], o.corners[1], o.corners[2], o.corners[3]);
         return;
@@ -345,8 +336,7 @@ struct CornersObject {
     int hiddenEdges = 0; // a bit each
 };
 
-template <class F>
-void fields(F &f, CornersObject &o, unsigned type) {
+void fields(auto &f, CornersObject &o, unsigned type) {
     if (type != Face3dType) {
         f.thickness(o.thickness);
         f.bd(o.elevation);
@@ -375,8 +365,7 @@ struct BlockStartObject {
     QString name;
 };
 
-template <class F>
-void fields(F &f, BlockStartObject &o) {
+void fields(auto &f, BlockStartObject &o) {
     f.t(o.name);
 }
 
@@ -390,8 +379,7 @@ struct InsertObject {
     bool hasAttributes = false;
 };
 
-template <class F>
-void fields(F &f, InsertObject &o, unsigned type) {
+void fields(auto &f, InsertObject &o, unsigned type) {
     f.point(o.at);
     if (!f.since(Version::R2000)) {
         f.point(o.scale);
@@ -435,8 +423,7 @@ struct LeaderObject {
     Handle note = 0, style = 0;
 };
 
-template <class F>
-void fields(F &f, LeaderObject &o) {
+void fields(auto &f, LeaderObject &o) {
     f.b(0);
     f.bs(o.annotation, o.curve);
     std::size_t count = o.points.size();
@@ -463,8 +450,7 @@ struct ToleranceObject {
     Handle style = 0;
 };
 
-template <class F>
-void fields(F &f, ToleranceObject &o) {
+void fields(auto &f, ToleranceObject &o) {
     if (!f.since(Version::R2000)) {
         f.bs(0);
         f.bd(0.0, 0.0);
@@ -489,8 +475,7 @@ struct MultilineObject {
     Handle style = 0;
 };
 
-template <class F>
-void fields(F &f, MultilineObject &o) {
+void fields(auto &f, MultilineObject &o) {
     std::size_t lines = o.vertices.empty() ? 0 : o.vertices[0].lines.size(), count = o.vertices.size();
     f.bd(o.scale);
     f.rc(o.justification);
@@ -519,8 +504,7 @@ struct ViewportObject {
     Handle clip = 0, record = 0; // record: of the viewports that stand on the current paper, up to 2000
 };
 
-template <class F>
-void fields(F &f, ViewportObject &o) {
+void fields(auto &f, ViewportObject &o) {
     f.point(o.centre);
     f.bd(o.width, o.height);
     if (!f.since(Version::R2000)) {
@@ -557,8 +541,7 @@ struct ImageObject {
     Handle definition = 0, reactor = 0;
 };
 
-template <class F>
-void fields(F &f, ImageObject &o) {
+void fields(auto &f, ImageObject &o) {
     f.bl(0);
     f.point(o.at, o.u, o.v);
     f.point2(o.pixels);

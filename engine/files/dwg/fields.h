@@ -48,65 +48,27 @@ public:
     // Fields end where their streams do; anything else means that they were read wrongly.
     bool atEnd() const { return data.left() == 0 && texts.left() == 0 && links.left() < 8; }
 
-    template <class... T>
-    void b(T &&...x) {
-        ((x = static_cast<std::remove_reference_t<T>>(data.b())), ...);
-    }
-    template <class... T>
-    void bb(T &&...x) {
-        ((x = static_cast<std::remove_reference_t<T>>(data.bb())), ...);
-    }
-    template <class... T>
-    void rc(T &&...x) {
-        ((x = static_cast<std::remove_reference_t<T>>(data.rc())), ...);
-    }
-    template <class... T>
-    void rl(T &&...x) {
-        ((x = static_cast<std::remove_reference_t<T>>(data.rl())), ...);
-    }
-    template <class... T>
-    void bs(T &&...x) {
-        ((x = static_cast<std::remove_reference_t<T>>(data.bs())), ...);
-    }
-    template <class... T>
-    void bl(T &&...x) {
-        ((x = static_cast<std::remove_reference_t<T>>(data.bl())), ...);
-    }
-    template <class... T>
-    void bll(T &&...x) {
-        ((x = static_cast<std::remove_reference_t<T>>(data.bll())), ...);
-    }
-    template <class... T>
-    void rd(T &&...x) {
-        ((x = data.rd()), ...);
-    }
-    template <class... T>
-    void bd(T &&...x) {
-        ((x = data.bd()), ...);
-    }
+    static void set(auto &x, auto value) { x = static_cast<std::remove_reference_t<decltype(x)>>(value); }
+    void b(auto &&...x) { (set(x, data.b()), ...); }
+    void bb(auto &&...x) { (set(x, data.bb()), ...); }
+    void rc(auto &&...x) { (set(x, data.rc()), ...); }
+    void rl(auto &&...x) { (set(x, data.rl()), ...); }
+    void bs(auto &&...x) { (set(x, data.bs()), ...); }
+    void bl(auto &&...x) { (set(x, data.bl()), ...); }
+    void bll(auto &&...x) { (set(x, data.bll()), ...); }
+    void rd(auto &&...x) { ((x = data.rd()), ...); }
+    void bd(auto &&...x) { ((x = data.bd()), ...); }
     void dd(double &x, double known) { x = data.dd(known); }
     void bits(unsigned count, unsigned &&x) { x = static_cast<unsigned>(data.bits(count)); }
-    template <class... P>
-    void point(P &&...p) {
-        ((p.x = data.bd(), p.y = data.bd(), p.z = data.bd()), ...);
-    }
-    template <class... P>
-    void point2(P &&...p) {
-        ((p.x = data.rd(), p.y = data.rd()), ...);
-    }
+    void point(auto &&...p) { ((p.x = data.bd(), p.y = data.bd(), p.z = data.bd()), ...); }
+    void point2(auto &&...p) { ((p.x = data.rd(), p.y = data.rd()), ...); }
     void normal(Point &n) {
         n = {0, 0, 1};
         if (!since(Version::R2000) || !data.b()) point(n);
     }
     void thickness(double &x) { x = since(Version::R2000) && data.b() ? 0 : data.bd(); }
-    template <class... T>
-    void t(T &&...x) {
-        ((x = text()), ...);
-    }
-    template <class... H>
-    void h(unsigned /*code*/, H &&...x) {
-        ((x = linkBits().handle(own)), ...);
-    }
+    void t(auto &&...x) { ((x = text()), ...); }
+    void h(unsigned /*code*/, auto &&...x) { ((x = linkBits().handle(own)), ...); }
     void inlineHandle(Handle &x) { x = data.handle(own); }
     void colour(Colour &c);
     void colour(Colour &&c) { colour(c); }
@@ -156,50 +118,19 @@ public:
 
     static constexpr bool since(Version version) { return version <= Version::R2000; }
 
-    template <class... T>
-    void b(const T &...x) {
-        (data.b(static_cast<bool>(x)), ...);
-    }
-    template <class... T>
-    void bb(const T &...x) {
-        (data.bb(static_cast<unsigned>(x)), ...);
-    }
-    template <class... T>
-    void rc(const T &...x) {
-        (data.rc(static_cast<unsigned>(x)), ...);
-    }
-    template <class... T>
-    void rl(const T &...x) {
-        (data.rl(static_cast<std::uint32_t>(x)), ...);
-    }
-    template <class... T>
-    void bs(const T &...x) {
-        (data.bs(static_cast<int>(x)), ...);
-    }
-    template <class... T>
-    void bl(const T &...x) {
-        (data.bl(static_cast<std::int64_t>(x)), ...);
-    }
-    template <class... T>
-    void bll(const T &...) {} // never in R2000
-    template <class... T>
-    void rd(const T &...x) {
-        (data.rd(finite(x)), ...);
-    }
-    template <class... T>
-    void bd(const T &...x) {
-        (data.bd(finite(x)), ...);
-    }
+    void b(const auto &...x) { (data.b(static_cast<bool>(x)), ...); }
+    void bb(const auto &...x) { (data.bb(static_cast<unsigned>(x)), ...); }
+    void rc(const auto &...x) { (data.rc(static_cast<unsigned>(x)), ...); }
+    void rl(const auto &...x) { (data.rl(static_cast<std::uint32_t>(x)), ...); }
+    void bs(const auto &...x) { (data.bs(static_cast<int>(x)), ...); }
+    void bl(const auto &...x) { (data.bl(static_cast<std::int64_t>(x)), ...); }
+    void bll(const auto &...) {} // never in R2000
+    void rd(const auto &...x) { (data.rd(finite(x)), ...); }
+    void bd(const auto &...x) { (data.bd(finite(x)), ...); }
     void dd(double x, double known) { data.dd(finite(x), finite(known)); }
     void bits(unsigned count, unsigned x) { data.bits(x, count); }
-    template <class... P>
-    void point(const P &...p) {
-        (bd(p.x, p.y, p.z), ...);
-    }
-    template <class... P>
-    void point2(const P &...p) {
-        (rd(p.x, p.y), ...);
-    }
+    void point(const auto &...p) { (bd(p.x, p.y, p.z), ...); }
+    void point2(const auto &...p) { (rd(p.x, p.y), ...); }
     void normal(const Point &n) {
         const bool usual = n == Point{0, 0, 1};
         data.b(usual);
@@ -209,14 +140,8 @@ public:
         data.b(x == 0);
         if (x != 0) bd(x);
     }
-    template <class... T>
-    void t(const T &...x) {
-        (text(x), ...);
-    }
-    template <class... H>
-    void h(unsigned code, const H &...x) {
-        ((oneStream ? data : links).handle(x, code), ...);
-    }
+    void t(const auto &...x) { (text(x), ...); }
+    void h(unsigned code, const auto &...x) { ((oneStream ? data : links).handle(x, code), ...); }
     void inlineHandle(Handle x) { data.handle(x, Own); }
     void colour(const Colour &c) { data.bs(c.index); }
     template <class T, class Item>
@@ -244,16 +169,14 @@ private:
 };
 
 // Values that several objects have and nobody needs: how a view is lit, and axes of its own.
-template <class F>
-void lightFields(F &f) {
+void lightFields(auto &f) {
     if (!f.since(Version::R2007)) return;
     f.b(0);
     f.rc(0);
     f.bd(0.0, 0.0);
     f.colour(Colour());
 }
-template <class F>
-void axisFields(F &f) {
+void axisFields(auto &f) {
     f.point(Point{}, Point{1, 0, 0}, Point{0, 1, 0});
     f.bd(0.0);
     f.bs(0);

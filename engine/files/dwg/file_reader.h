@@ -33,8 +33,7 @@ private:
     bool decode(Handle handle, unsigned type, Object &o);
     bool decodeBlock(Handle record, BlockObject &block);
     const QByteArray &name(Handle record) const;
-    template <class Task>
-    bool guarded(Task task) {
+    bool guarded(auto task) {
         try {
             task();
             return true;

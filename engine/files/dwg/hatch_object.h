@@ -74,8 +74,7 @@ void fields(F &f, HatchObject::Edge &e) {
     }
 }
 
-template <class F>
-void fields(F &f, HatchObject &o) {
+void fields(auto &f, HatchObject &o) {
     if (f.since(Version::R2004)) {
         std::size_t count = 0;
         f.bl(0, 0);

@@ -28,8 +28,7 @@ struct HeaderVariables {
 
 namespace detail {
 // A coordinate system of a space: elevation, origin, axes, and what refers to them.
-template <class F>
-void coordinateSystem(F &f) {
+void coordinateSystem(auto &f) {
     f.bd(0.0);
     f.point(Point{}, Point{1, 0, 0}, Point{0, 1, 0});
     f.h(HardPointer, Handle());
@@ -42,8 +41,7 @@ void coordinateSystem(F &f) {
 }
 } // namespace detail
 
-template <class F>
-void fields(F &f, HeaderVariables &v) {
+void fields(auto &f, HeaderVariables &v) {
     const bool r14 = !f.since(Version::R2000), r2004 = f.since(Version::R2004), r2007 = f.since(Version::R2007);
     const auto date = [&](HeaderVariables::Date &d) { f.bl(d.day, d.milliseconds); };
     if (f.since(Version::R2013)) f.bll(0);

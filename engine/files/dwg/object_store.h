@@ -15,8 +15,7 @@ struct ClassObject {
     QString application, cppName, name;
 };
 
-template <class F>
-void fields(F &f, ClassObject &o) {
+void fields(auto &f, ClassObject &o) {
     f.bs(o.number, o.proxyFlags);
     f.t(o.application, o.cppName, o.name);
     f.b(0);

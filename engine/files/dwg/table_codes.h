@@ -31,8 +31,7 @@ void codes(G &g, LayerObject &o) {
     }
 }
 
-template <class G>
-void codes(G &g, ApplicationObject &o) {
+void codes(auto &g, ApplicationObject &o) {
     g.text(2, o.name);
 }
 
@@ -54,8 +53,7 @@ void codes(G &g, TextStyleObject &o) {
     }
 }
 
-template <class G>
-void codes(G &g, DimensionStyleObject &o) {
+void codes(auto &g, DimensionStyleObject &o) {
     DimensionVariables &v = o.variables;
     g.text(2, o.name);
     g.text(3, v.post);
@@ -87,8 +85,7 @@ void codes(G &g, WindowObject &o) {
     if constexpr (G::reading) o.width = o.height * aspect;
 }
 
-template <class G>
-void codes(G &g, ViewObject &o) {
+void codes(auto &g, ViewObject &o) {
     g.text(2, o.name);
     g.always(40, o.height);
     g.point(10, o.centre);
@@ -104,8 +101,7 @@ void codes(G &g, ViewObject &o) {
     g.number(281, o.shading);
 }
 
-template <class G>
-void codes(G &g, CoordinateObject &o) {
+void codes(auto &g, CoordinateObject &o) {
     int flags = 0;
     g.text(2, o.name);
     g.always(70, flags);
@@ -114,16 +110,14 @@ void codes(G &g, CoordinateObject &o) {
     g.point(12, o.y);
 }
 
-template <class G>
-void codes(G &g, ImageDefinition &o) {
+void codes(auto &g, ImageDefinition &o) {
     g.text(1, o.file);
     g.point(10, o.pixels);
     g.point(11, o.pixelSize);
     g.number(281, o.units);
 }
 
-template <class G>
-void codes(G &g, GroupObject &o) {
+void codes(auto &g, GroupObject &o) {
     g.part("AcDbGroup");
     g.text(300, o.description);
     g.number(70, o.unnamed);
@@ -131,8 +125,7 @@ void codes(G &g, GroupObject &o) {
     g.handles(340, o.members);
 }
 
-template <class G>
-void codes(G &g, PlotSettings &o) {
+void codes(auto &g, PlotSettings &o) {
     g.part("AcDbPlotSettings");
     g.text(1, o.setup);
     g.text(2, o.printer);
@@ -160,8 +153,7 @@ void codes(G &g, PlotSettings &o) {
     g.always(147, o.scale);
 }
 
-template <class G>
-void codes(G &g, LayoutObject &o) {
+void codes(auto &g, LayoutObject &o) {
     codes(g, static_cast<PlotSettings &>(o));
     g.part("AcDbLayout");
     g.text(1, o.name);
@@ -195,8 +187,7 @@ void codes(G &g, LinetypeObject &o) {
     });
 }
 
-template <class G>
-void codes(G &g, SortOrder &o) {
+void codes(auto &g, SortOrder &o) {
     g.part("AcDbSortentsTable");
     g.handle(330, o.block);
     g.list(331, o.items, [](auto &part, SortOrder::Item &item) {
@@ -205,8 +196,7 @@ void codes(G &g, SortOrder &o) {
     });
 }
 
-template <class G>
-void codes(G &g, DictionaryObject &o) {
+void codes(auto &g, DictionaryObject &o) {
     g.list(3, o.items, [](auto &part, DictionaryObject::Item &item) {
         part.text(3, item.name);
         part.handle(350, item.object);
@@ -214,8 +204,7 @@ void codes(G &g, DictionaryObject &o) {
     g.handle(340, o.usual);
 }
 
-template <class G>
-void codes(G &g, MultilineStyle &o) {
+void codes(auto &g, MultilineStyle &o) {
     g.text(2, o.name);
     g.list(49, o.lines, [](auto &part, MultilineStyle::Line &line) { part.always(49, line.offset); });
 }

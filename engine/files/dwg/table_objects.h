@@ -11,8 +11,7 @@ struct ObjectHead {
     std::vector<Handle> reactors;
 };
 
-template <class F>
-void fields(F &f, ObjectHead &o) {
+void fields(auto &f, ObjectHead &o) {
     f.bitSize14();
     std::size_t reactors = o.reactors.size();
     f.bl(reactors);
@@ -31,8 +30,7 @@ struct TableObject {
     Handle first = 0, second = 0;      // model and paper space; the line types by block and by layer
 };
 
-template <class F>
-void fields(F &f, TableObject &o, unsigned type) {
+void fields(auto &f, TableObject &o, unsigned type) {
     std::size_t count = o.entries.size(), more = o.more.size();
     f.bl(count);
     if (type == DimensionStyleTable && f.since(Version::R2000)) f.rc(more);
@@ -42,8 +40,7 @@ void fields(F &f, TableObject &o, unsigned type) {
 }
 
 // How each record of a table begins.
-template <class F>
-void recordFields(F &f, QString &name) {
+void recordFields(auto &f, QString &name) {
     f.t(name);
     if (!f.since(Version::R2007)) f.b(1);
     f.bs(0);
@@ -60,8 +57,7 @@ struct BlockObject {
     std::vector<Handle> entities; // since 2004; before, they are a chain from first to last
 };
 
-template <class F>
-void fields(F &f, BlockObject &o) {
+void fields(auto &f, BlockObject &o) {
     recordFields(f, o.name);
     f.b(o.anonymous, o.hasAttributes, o.external, o.overlay);
     if (f.since(Version::R2000)) f.b(0);
@@ -132,8 +128,7 @@ struct TextStyleObject {
     QString font, bigFont;
 };
 
-template <class F>
-void fields(F &f, TextStyleObject &o) {
+void fields(auto &f, TextStyleObject &o) {
     recordFields(f, o.name);
     f.b(o.shapes, o.vertical);
     f.bd(o.height, o.width, o.oblique);
@@ -189,8 +184,7 @@ struct DimensionStyleObject {
     DimensionVariables variables;
 };
 
-template <class F>
-void fields(F &f, DimensionStyleObject &o) {
+void fields(auto &f, DimensionStyleObject &o) {
     recordFields(f, o.name);
     fields(f, o.variables);
     f.b(0);
@@ -200,8 +194,7 @@ struct ApplicationObject {
     QString name;
 };
 
-template <class F>
-void fields(F &f, ApplicationObject &o) {
+void fields(auto &f, ApplicationObject &o) {
     recordFields(f, o.name);
     f.rc(0);
 }
@@ -215,8 +208,7 @@ struct WindowObject {
     bool grid = false, snap = false;
 };
 
-template <class F>
-void fields(F &f, WindowObject &o) {
+void fields(auto &f, WindowObject &o) {
     recordFields(f, o.name);
     f.bd(o.height, o.width);
     f.point2(o.centre);
@@ -286,8 +278,7 @@ struct CoordinateObject { // axes with a name
     Point origin, x{1, 0, 0}, y{0, 1, 0};
 };
 
-template <class F>
-void fields(F &f, CoordinateObject &o) {
+void fields(auto &f, CoordinateObject &o) {
     recordFields(f, o.name);
     f.point(o.origin, o.x, o.y);
     if (!f.since(Version::R2000)) return;
@@ -313,8 +304,7 @@ struct DictionaryObject {
     Handle usual = 0; // with a default only
 };
 
-template <class F>
-void fields(F &f, DictionaryObject &o, unsigned type) {
+void fields(auto &f, DictionaryObject &o, unsigned type) {
     const bool withDefault = type == DictionaryWithDefaultType;
     std::size_t count = o.items.size();
     f.bl(count);
@@ -332,8 +322,7 @@ struct GroupObject {
     std::vector<Handle> members;
 };
 
-template <class F>
-void fields(F &f, GroupObject &o) {
+void fields(auto &f, GroupObject &o) {
     std::size_t count = o.members.size();
     f.t(o.description);
     f.bs(o.unnamed, o.selectable);
@@ -356,8 +345,7 @@ struct LayoutObject : PlotSettings {
     Handle block = 0, viewport = 0;
 };
 
-template <class F>
-void plotFields(F &f, PlotSettings &o) {
+void plotFields(auto &f, PlotSettings &o) {
     f.t(o.setup, o.printer);
     f.bs(o.plotFlags);
     f.bd(o.left, o.bottom, o.right, o.top, o.width, o.height);
@@ -373,15 +361,13 @@ void plotFields(F &f, PlotSettings &o) {
     if (f.since(Version::R2004)) f.bs(0, 0, 0);
 }
 
-template <class F>
-void fields(F &f, PlotSettings &o) {
+void fields(auto &f, PlotSettings &o) {
     plotFields(f, o);
     if (f.since(Version::R2004)) f.h(HardPointer, Handle());
     if (f.since(Version::R2007)) f.h(HardPointer, Handle());
 }
 
-template <class F>
-void fields(F &f, LayoutObject &o) {
+void fields(auto &f, LayoutObject &o) {
     plotFields(f, o);
     std::size_t viewports = 0;
     f.t(o.name);
@@ -407,8 +393,7 @@ struct ViewportRecordObject {
     Handle viewport = 0, previous = 0;
 };
 
-template <class F>
-void fields(F &f, ViewportRecordObject &o) {
+void fields(auto &f, ViewportRecordObject &o) {
     recordFields(f, o.name);
     f.b(1);
     f.h(SoftPointer, o.viewport);
@@ -421,8 +406,7 @@ template <class F>
 void fields(F &, PlaceholderObject &) {}
 
 struct ImageReactor {};
-template <class F>
-void fields(F &f, ImageReactor &) {
+void fields(auto &f, ImageReactor &) {
     f.bl(2);
 }
 
@@ -432,8 +416,7 @@ struct ImageDefinition {
     int units = 0;
 };
 
-template <class F>
-void fields(F &f, ImageDefinition &o) {
+void fields(auto &f, ImageDefinition &o) {
     f.bl(0);
     f.point2(o.pixels);
     f.t(o.file);
@@ -451,8 +434,7 @@ struct SortOrder {
     std::vector<Item> items;
 };
 
-template <class F>
-void fields(F &f, SortOrder &o) {
+void fields(auto &f, SortOrder &o) {
     std::size_t count = o.items.size();
     f.bl(count);
     f.list(o.items, count, [&](SortOrder::Item &i) { f.inlineHandle(i.key); });
@@ -470,8 +452,7 @@ struct MultilineStyle {
     std::vector<Line> lines;
 };
 
-template <class F>
-void fields(F &f, MultilineStyle &o) {
+void fields(auto &f, MultilineStyle &o) {
     f.t(o.name, QString());
     f.bs(0);
     f.colour(Colour());

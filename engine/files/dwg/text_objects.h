@@ -15,8 +15,7 @@ struct TextObject {
     Handle style = 0;
 };
 
-template <class F>
-void fields(F &f, TextObject &o) {
+void fields(auto &f, TextObject &o) {
     if (!f.since(Version::R2000)) {
         f.bd(o.elevation);
         f.point2(o.insert, o.align);
@@ -68,8 +67,7 @@ struct MultilineTextObject {
     } columns{};
 };
 
-template <class F>
-void fields(F &f, MultilineTextObject &o) {
+void fields(auto &f, MultilineTextObject &o) {
     f.point(o.insert, o.normal, o.axis);
     f.bd(o.width);
     if (f.since(Version::R2007)) f.bd(0.0);
@@ -118,8 +116,7 @@ struct AttributeObject : TextObject {
     bool lines = false; // of several lines, which `text` holds as well
 };
 
-template <class F>
-void fields(F &f, AttributeObject &o, unsigned type) {
+void fields(auto &f, AttributeObject &o, unsigned type) {
     fields(f, static_cast<TextObject &>(o));
     if (f.since(Version::R2010)) f.rc(0);
     int kind = 1;

@@ -142,8 +142,7 @@ private:
     };
 
     // write(Writing &), by itself.
-    template <class Write>
-    void writeInTurn(Write write) {
+    void writeInTurn(auto write) {
         std::vector<Piece> one;
         one.push_back({Writing(records, to.knowsLooks())});
         write(one[0].writing);
@@ -168,8 +167,7 @@ private:
             report(double(from + some.size()) / double(items.size()));
         }
     }
-    template <class Do>
-    static void inParallel(std::vector<Piece> &pieces, Do run) {
+    static void inParallel(std::vector<Piece> &pieces, auto run) {
         if (pieces.size() == 1)
             run(pieces[0]);
         else

@@ -31,8 +31,7 @@ public:
 
     void addTo(Loading &loading);
     void settle(Entity &entity) const; // then: with the real ids
-    template <class Record>
-    void settleRecord(Record &record) const {
+    void settleRecord(auto &record) const {
         references(record, [this](auto &&reference) { resolve(reference); });
     }
 

@@ -55,8 +55,7 @@ public:
     double angle(int code) const { return real(code) * (pi / 180); } // degrees in files
 
     // Lists: every item begins with the same code. use(const Groups &) gets each, up to the next one.
-    template <class Use>
-    void each(int code, Use use) const {
+    void each(int code, auto use) const {
         for (const Group *item = first, *next = first; item != last; item = next) {
             next = std::find_if(item + 1, last, [code](const Group &g) { return g.code == code; });
             if (item->code == code) use(Groups(item, next));

@@ -64,8 +64,7 @@ QByteArray lineOf(const Group &g, int digits = 10) {
            (valueOf(g.code) == Value::Text ? g.text : QByteArray::number(number, 'g', digits)) + '\n';
 }
 
-template <class All>
-QByteArray linesOf(const All &groups, int digits) {
+QByteArray linesOf(const auto &groups, int digits) {
     QByteArray lines;
     for (const Group &g : groups)
         lines += lineOf(g, digits);

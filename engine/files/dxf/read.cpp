@@ -32,8 +32,7 @@ void readHeader(const Object &section, DrawingReader &drawing) {
 }
 
 // Calls read for each object up to the end of the section.
-template <class Read>
-void eachObject(Source &source, Read read) {
+void eachObject(Source &source, auto read) {
     for (Object object; source.next(object) && object.type != "ENDSEC";)
         read(object);
 }

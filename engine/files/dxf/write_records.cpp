@@ -38,8 +38,7 @@ public:
         o.data = values.data;
         return o;
     }
-    template <class Record>
-    void add(Object o, const Record &record) {
+    void add(Object o, const auto &record) {
         Properties properties = record.properties;
         properties.removeAll(printing::screenOnly); // a layer says it itself
         if (w.of(record.id).changed) noteName(properties, record.name);
