@@ -46,10 +46,7 @@ class Escritor {
 public:
     static constexpr bool escribe = true;
 
-    template <class... N>
-    void numeros(const N &...n) {
-        (uno(n), ...);
-    }
+    void numeros(const auto &...n) { (uno(n), ...); }
     void letras(const QByteArray &texto, int ancho) { bytes += texto.leftJustified(ancho, ' ', true); }
     void hueco(int cuantos) { bytes.append(cuantos, '\0'); }
 

@@ -422,8 +422,7 @@ private:
 
     // Fills in where an opening stands in its wall. Gives 1 when the gap lies to the right of the insertion point, seen
     // from the room.
-    template <class A>
-    double situa(A &a, const Entity &e, const Insert &i, double largo) {
+    double situa(auto &a, const Entity &e, const Insert &i, double largo) {
         const double vuelta = i.rotation + (i.yScale < 0 ? pi : 0);
         const bool espejo = (i.xScale < 0) != (i.yScale < 0);
         const Point x = polar({}, vuelta, 1), y{-x.y, x.x};

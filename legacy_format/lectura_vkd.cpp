@@ -33,8 +33,7 @@ QString sinBlancosFinales(QString texto) {
 }
 
 // One wild number would spoil every later zoom.
-template <class... N>
-bool sensatos(N... n) {
+bool sensatos(auto... n) {
     return ((std::abs(n) <= 1e9f) && ...); // false of what is no number
 }
 

@@ -51,8 +51,7 @@ EntityHead headOf(const dxf::Object &object) {
 
 } // namespace
 
-template <class Head, class Object>
-void Assembler::write(unsigned type, Handle handle, const std::vector<dxf::Group> &data, Head head, Object &object) {
+void Assembler::write(unsigned type, Handle handle, const std::vector<dxf::Group> &data, auto head, auto &object) {
     const auto number = classNumbers.find(type);
     writer.begin(number == classNumbers.end() ? type : number->second, handle);
     writer.extended(extendedOf(data));
@@ -274,8 +273,7 @@ void Assembler::writeWaiting(Handle next) {
     waiting.reset();
 }
 
-template <class Complete>
-void Assembler::writeEntity(const dxf::Object &object, const EntityHead &head, Complete complete) {
+void Assembler::writeEntity(const dxf::Object &object, const EntityHead &head, auto complete) {
     const unsigned type = typeOf(object);
     const bool hasValues = withObject(type, [&](auto o) {
         if constexpr (!std::is_same_v<decltype(o), MultilineObject>) { // which our own writer never gives

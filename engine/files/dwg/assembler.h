@@ -58,15 +58,14 @@ private:
     void addObject(const dxf::Object &object);
     void writeWaiting(Handle next);
     void write(Entity &entity, Handle viewportRecord = 0);
-    template <class Complete> // what its codes don't say
-    void writeEntity(const dxf::Object &object, const EntityHead &head, Complete complete);
+    // complete(object) fills in what its codes don't say.
+    void writeEntity(const dxf::Object &object, const EntityHead &head, auto complete);
     void writeSheets();
     void writeTables();
 
     template <class Object>
     Object convert(unsigned type, const dxf::Object &source, bool ownedByDictionary = false);
-    template <class Head, class Object>
-    void write(unsigned type, Handle handle, const std::vector<dxf::Group> &data, Head head, Object &object);
+    void write(unsigned type, Handle handle, const std::vector<dxf::Group> &data, auto head, auto &object);
 
     FieldWriter writer;
     std::map<unsigned, unsigned> classNumbers; // by the numbers that we have for their types

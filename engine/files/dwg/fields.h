@@ -74,11 +74,10 @@ public:
     void colour(Colour &&c) { colour(c); }
 
     // A list whose length was read before; each item takes at least one bit of the object.
-    template <class T, class Item>
-    void list(std::vector<T> &items, std::uint64_t count, Item item) {
+    void list(auto &items, std::uint64_t count, auto item) {
         if (count > data.left() + texts.left() + links.left()) throw Damaged("impossible count");
         items.resize(count);
-        for (T &x : items)
+        for (auto &x : items)
             item(x);
     }
     void handles(unsigned code, std::vector<Handle> &items, std::uint64_t count) {
@@ -144,9 +143,8 @@ public:
     void h(unsigned code, const auto &...x) { ((oneStream ? data : links).handle(x, code), ...); }
     void inlineHandle(Handle x) { data.handle(x, Own); }
     void colour(const Colour &c) { data.bs(c.index); }
-    template <class T, class Item>
-    void list(std::vector<T> &items, std::uint64_t, Item item) {
-        for (T &x : items)
+    void list(auto &items, std::uint64_t, auto item) {
+        for (auto &x : items)
             item(x);
     }
     void handles(unsigned code, const std::vector<Handle> &items, std::uint64_t) {

@@ -61,9 +61,8 @@ public:
             to.add(code, p);
     }
     // codes(g, item) for each; its first code is this one.
-    template <class Item, class Codes>
-    void list(int /*first*/, std::vector<Item> &items, Codes codes) {
-        for (Item &item : items)
+    void list(int /*first*/, auto &items, auto codes) {
+        for (auto &item : items)
             codes(*this, item);
     }
     void part(const char *subclass) { to.add(100, subclass); }
@@ -108,8 +107,7 @@ public:
     }
     void reals(int code, std::vector<double> &all) { all = from.reals(code); }
     void points(int code, std::vector<Point> &all) { all = from.points(code); }
-    template <class Item, class Codes>
-    void list(int first, std::vector<Item> &items, Codes codes) {
+    void list(int first, auto &items, auto codes) {
         from.each(first, [&](const dxf::Groups &item) {
             FromGroups g = *this;
             g.from = item;

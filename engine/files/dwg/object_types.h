@@ -96,15 +96,13 @@ enum Type : unsigned {
 };
 
 // Some kinds share their fields and codes with others and must know which they are.
-template <class F, class Object>
-void fieldsOf(F &f, Object &o, unsigned type) {
+void fieldsOf(auto &f, auto &o, unsigned type) {
     if constexpr (requires { fields(f, o, type); })
         fields(f, o, type);
     else
         fields(f, o);
 }
-template <class G, class Object>
-void codesOf(G &g, Object &o, unsigned type) {
+void codesOf(auto &g, auto &o, unsigned type) {
     if constexpr (requires { codes(g, o, type); })
         codes(g, o, type);
     else

@@ -402,8 +402,7 @@ void fields(auto &f, ViewportRecordObject &o) {
 
 // Without fields of their own, or none that matter.
 struct PlaceholderObject {};
-template <class F>
-void fields(F &, PlaceholderObject &) {}
+void fields(auto &, PlaceholderObject &) {}
 
 struct ImageReactor {};
 void fields(auto &f, ImageReactor &) {
