@@ -71,7 +71,7 @@ private:
         Linetype line{.name = "GAS", .description = "Gas ____GAS____"};
         line.elements = {
             {.length = 0.5},
-            {.length = -0.2, .text = "GAS", .style = italic, .scale = 0.1, .rotation = 0.3, .offset = {-0.1, -0.05}},
+            {.length = -0.2, .text = "GÁS", .style = italic, .scale = 0.1, .rotation = 0.3, .offset = {-0.1, -0.05}},
             {.length = 0},
             {.length = -0.25}};
         line.properties = properties();
