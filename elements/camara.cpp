@@ -7,10 +7,6 @@ using namespace engine;
 
 namespace {
 
-double gruesoDe(const CarasMuro &muro) {
-    return GruesoDe({.caras = {muro.cara, muro.opuesta}});
-}
-
 CarasMuro desdeEnfrente(const Document &documento, const CarasMuro &muro) {
     return *CarasDe(documento, EntidadEnlazada(documento, documento[muro.id])->id);
 }
@@ -27,7 +23,7 @@ std::optional<CarasMuro> siguienteMuro(const Document &documento, const CarasMur
         return muros;
     };
     const auto vale = [&](const CarasMuro &otro) {
-        return IgualReal(gruesoDe(otro), gruesoDe(muro)) && std::ranges::find(vistas, otro.id) == vistas.end();
+        return IgualReal(GruesoDe(otro), GruesoDe(muro)) && std::ranges::find(vistas, otro.id) == vistas.end();
     };
     std::optional<CarasMuro> siguiente;
     const std::vector<CarasMuro> aqui = hallados(esquina);
@@ -120,7 +116,7 @@ std::vector<CarasMuro> CadenaDe(const Document &documento, const CarasMuro &eleg
 }
 
 std::vector<Shape> Camara(std::span<const CarasMuro> cadena, double distancia, double espesor) {
-    const double grueso = gruesoDe(cadena.front());
+    const double grueso = GruesoDe(cadena.front());
     if (espesor <= 0) distancia = grueso / 2;
     const auto seTocan = [&](Cara CarasMuro::*lado) { // behind a partition only the other faces do
         const auto extremo = [&](std::size_t i, bool final) {

@@ -8,11 +8,6 @@ using namespace engine;
 
 namespace {
 
-double grueso(const CarasMuro &muro) {
-    if (muro.cara.radio) return std::abs(muro.cara.radio - muro.opuesta.radio);
-    return distance(muro.cara.start, Pie(muro.opuesta, muro.cara.start));
-}
-
 // How thick a curved wall is for a straight door: from the chord of one face to that of the other, in mid-gap.
 double gruesoEnCuerda(const CarasMuro &muro, double ancho) {
     const auto flecha = [&](double radio) { return std::sqrt(std::max(0.0, radio * radio - ancho * ancho / 4)); };
@@ -31,7 +26,7 @@ Carpinteria midePuerta(const AjustesCarpinteria &elegida, const CarasMuro *muro)
     const auto &p = elegida.puerta;
     const bool dosHojas = p.tipo == TipoPuerta::DosHojas;
     const double hoja1 = p.hoja1, hoja2 = dosHojas ? double(p.hoja2) : 0;
-    double muroAqui = muro ? grueso(*muro) : 0;
+    double muroAqui = muro ? GruesoDe(*muro) : 0;
     if (muro && muro->cara.radio) {
         const double marco = cerco(p.cerco, ajustes.AnchoCercoPuerta, muroAqui, 0.03_m);
         muroAqui = gruesoEnCuerda(*muro, 2 * marco + hoja1 + hoja2);
@@ -49,7 +44,7 @@ Carpinteria midePuerta(const AjustesCarpinteria &elegida, const CarasMuro *muro)
 
 Carpinteria mideVentana(const AjustesCarpinteria &elegida, const CarasMuro *muro) {
     const auto &v = elegida.ventana;
-    const double muroAqui = muro ? grueso(*muro) : double(0.25_m);
+    const double muroAqui = muro ? GruesoDe(*muro) : double(0.25_m);
     double largo = v.largo;
     if (muro && v.modo.tipo == Modo::LongitudMaxima) // in a curved wall a centimetre of it stays on either side
         largo = TramoEnfrentado(*muro).largo() - (muro->cara.radio ? double(0.02_m) : 0);
@@ -68,7 +63,7 @@ Carpinteria mideVentana(const AjustesCarpinteria &elegida, const CarasMuro *muro
 // As many leaves as fit into the free stretch of wall, with an upright after every second one.
 Carpinteria mideArmario(const AjustesCarpinteria &elegida, const CarasMuro *muro) {
     const auto &a = elegida.armario;
-    const double muroAqui = muro ? grueso(*muro) : double(0.25_m);
+    const double muroAqui = muro ? GruesoDe(*muro) : double(0.25_m);
     Armario armario{.tipo = a.tipo,
                     .pares = a.pares || a.tipo == TipoArmario::Correderas,
                     .hoja = a.hoja,

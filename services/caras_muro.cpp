@@ -115,15 +115,18 @@ void LimpiaEnlaces(Document &document, std::span<const Id> ids) {
     }
 }
 
+double GruesoMuro(const Line &face, const Line &other) {
+    const bool sinUna = MismoPunto(face.start, face.end), sinOtra = MismoPunto(other.start, other.end);
+    if (sinUna && sinOtra) return distance(face.start, other.start);
+    // In a tapering wall both distances differ. The larger one counts, so that both faces tell the same thickness.
+    return std::max(sinOtra ? 0 : DistanciaPuntoRecta(other.start, other.end, face.start),
+                    sinUna ? 0 : DistanciaPuntoRecta(face.start, face.end, other.start));
+}
+
 double GruesoMuro(const Entity &face, const Entity &other) {
     if (const auto *a = face.as<Arc>(), *b = other.as<Arc>(); a && b) return std::abs(a->radius - b->radius);
     const auto *a = face.as<Line>(), *b = other.as<Line>();
-    if (!a || !b) return 0;
-    const bool sinUna = MismoPunto(a->start, a->end), sinOtra = MismoPunto(b->start, b->end);
-    if (sinUna && sinOtra) return distance(a->start, b->start);
-    // In a tapering wall both distances differ. The larger one counts, so that both faces tell the same thickness.
-    return std::max(sinOtra ? 0 : DistanciaPuntoRecta(b->start, b->end, a->start),
-                    sinUna ? 0 : DistanciaPuntoRecta(a->start, a->end, b->start));
+    return a && b ? GruesoMuro(*a, *b) : 0;
 }
 
 double GruesoMuro(const Document &document, const Entity &face) {

@@ -43,6 +43,7 @@ void SueltaEnlazada(engine::Entity &entity); // it is no face and no jamb any mo
 // Takes off links that lead nowhere.
 void LimpiaEnlaces(engine::Document &document, std::span<const engine::Id> ids);
 
+double GruesoMuro(const engine::Line &face, const engine::Line &other);
 double GruesoMuro(const engine::Entity &face, const engine::Entity &other);      // 0 when they are no pair
 double GruesoMuro(const engine::Document &document, const engine::Entity &face); // 0 of a step, too
 

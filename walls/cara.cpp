@@ -1,6 +1,7 @@
 // Lines and arcs behind one set of questions.
 #include "cara.h"
 
+#include "caras_muro.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "longitud.h"
@@ -141,9 +142,7 @@ bool ContieneMuro(const Muro &muro, Point p) {
 
 double GruesoDe(const Muro &muro) {
     const auto &[a, b] = muro.caras;
-    if (a.radio) return std::abs(a.radio - b.radio);
-    const auto aparte = [](const Cara &cara, Point p) { return Largo(cara) < cerca ? 0 : distance(p, Pie(cara, p)); };
-    return std::max(aparte(a, b.start), aparte(b, a.start));
+    return a.radio ? std::abs(a.radio - b.radio) : GruesoMuro(a, b);
 }
 
 bool Entero(const Muro &muro) {
