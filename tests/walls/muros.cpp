@@ -139,18 +139,20 @@ TEST(Muros, SinUnoDeUnNudo) {
 }
 
 TEST(Muros, SinSuHueco) {
-    Document document;
-    const auto piece = [&](double from, double to) {
-        const Id a = document.add(Line{{from, 0}, {to, 0}});
-        EnlazaCarasMuro(document, a, document.add(Line{{from, 0.25}, {to, 0.25}}));
-    };
-    piece(0, 1);
-    piece(1.8, 4);
-    const Id jamb = document.add(Line{{1, 0}, {1, 0.25}});
-    EnlazaMochetas(document, jamb, document.add(Line{{1.8, 0}, {1.8, 0.25}}));
-    UneTrasBorrar(document, jamb);
-    EXPECT_THAT(muros(document), ElementsAre("0 0 4 0 / 0 0.25 4 0.25"));
-    EXPECT_EQ(document.all().size(), 2u);
+    for (const double first : {0., 0.25}) { // face of the second piece: drawings of others may have either
+        Document document;
+        const auto piece = [&](double from, double to, double y) {
+            const Id a = document.add(Line{{from, y}, {to, y}});
+            EnlazaCarasMuro(document, a, document.add(Line{{from, 0.25 - y}, {to, 0.25 - y}}));
+        };
+        piece(0, 1, 0);
+        piece(1.8, 4, first);
+        const Id jamb = document.add(Line{{1, 0}, {1, 0.25}});
+        EnlazaMochetas(document, jamb, document.add(Line{{1.8, 0}, {1.8, 0.25}}));
+        UneTrasBorrar(document, jamb);
+        EXPECT_THAT(muros(document), ElementsAre("0 0 4 0 / 0 0.25 4 0.25"));
+        EXPECT_EQ(document.all().size(), 2u);
+    }
 }
 
 // A half circle on a wall, and a wall on it: joined, erased, shortened and undone like straight ones.

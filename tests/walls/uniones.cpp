@@ -99,6 +99,32 @@ TEST(Uniones, CasiEnLinea) {
     EXPECT_THAT(texto(dibuja(corner, {{5, 5}, {8, 5}}, 0.4)),
                 ElementsAre("2 5.5 5 5 / 2.0247 5.648 5.15 5.1271", "5 5 5 2 / 5.15 5 5.15 2",
                             "5.15 5 8 5 / 5.15 5.4 8 5.4", "5.15 5.1271 5.15 5.4 / 5 5 5 5"));
+    // Almost along a wall, from its end: no face runs far out.
+    const Muros recto = dibuja({}, {{0, 0}, {4, 0}}, 0.25), ele = dibuja(recto, {{4, 0}, {4, 3}}, 0.25);
+    struct Caso {
+        Muros antes;
+        Point desde;
+        double degrees, grueso;
+        Lado lado;
+    };
+    for (const Caso &caso : {Caso{recto, {3.75, 0.25}, 165, 0.25, Lado::Derecha},
+                             {recto, {3.75, 0.25}, 168, 0.4, Lado::Derecha},
+                             {ele, {4, 0}, 194, 0.4, Lado::Izquierda}}) {
+        const Line trazo{caso.desde, polar(caso.desde, caso.degrees * pi / 180, 2.5)};
+        for (const Muro &muro : dibuja(caso.antes, trazo, caso.grueso, caso.lado))
+            for (const Cara &cara : muro.caras)
+                EXPECT_LT(std::max(cara.start.x, cara.end.x), 5) << caso.degrees;
+    }
+}
+
+// A round tower is more than half a circle; a partition meets it half a turn from its end.
+TEST(Uniones, Torre) {
+    const Point centro{5, 1.85}, inicio{6.2, 0.25}, enfrente = centro * 2 - inicio;
+    const Muros torre = dibuja(dibuja({}, {{0, 0}, {10, 0}}, 0.25), {inicio, {3.8, 0.25}, centro, 2}, 0.2);
+    EXPECT_EQ(fallos(torre), (Fallos{.sueltos = 4}));
+    const Muros todos = dibuja(torre, {enfrente, enfrente * 2 - centro}, 0.1, Lado::Eje);
+    EXPECT_EQ(fallos(todos), (Fallos{.sueltos = 6}));
+    EXPECT_EQ(todos.size(), torre.size() + 2);
 }
 
 TEST(Uniones, HabitacionCerrada) {
