@@ -126,14 +126,13 @@ std::vector<Apertura::Cruce> Apertura::cruces(const std::vector<Borde> &todos, d
     return hallados;
 }
 
-// Edges in the first half of the wall belong to its other end, but for the last thickness of a short one.
+// Edges in the first half of the wall belong to its other end.
 double Apertura::principio(double lado) const {
     const auto otroFin = [&](int cara) {
         const Esquina otra{extremo.muro, cara, 1 - extremo.cual};
         return contorno.cara(otra).radio ? -Largo(contorno.cara(otra)) : franja.hondo(contorno.en(otra));
     };
-    const double origen = std::lerp(otroFin(0), otroFin(1), lado / franja.ancho), fin = franja.hondo(lugar);
-    return std::max(origen, std::min(std::midpoint(origen, fin), fin - grueso - 2 * holgura)) + holgura;
+    return std::midpoint(std::lerp(otroFin(0), otroFin(1), lado / franja.ancho), franja.hondo(lugar));
 }
 
 // Whether the strip enters a wall there; else it leaves one.

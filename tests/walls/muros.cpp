@@ -74,6 +74,30 @@ TEST(Muros, UnExtremoSeMueve) {
                                              "2 0.25 2 3 / 1.9 0.25 1.9 3", "2 3 4 3 / 1.9 3.25 4 3.25"));
 }
 
+// Drawn at right angles, a wall ends beside the point that the mouse shows. The two meet all the same.
+TEST(Muros, AlPuntoSenalado) {
+    struct Caso {
+        std::vector<Line> antes;
+        Line trazo;
+        Point senalado;
+        std::string queda;
+    };
+    const std::vector<Caso> casos{
+        {{{{6, 4}, {4, 0}}}, {{0, 2.05}, {5, 2.05}}, {5, 2}, "0 2.05 5.025 2.05 / 0 2.15 5.075 2.15"},
+        {{{{4, 0}, {8, 0}}, {{8, 0}, {8, 3}}}, {{8.05, -2.5}, {8.05, 0}}, {8, 0}, "8 0 8.05 0 / 7.75 0.25 7.75 0.25"},
+        {{{{4, 2}, {8, 2.02}}}, {{1.5, 1.95}, {4, 1.95}}, {4, 2}, "4 2 8 2.02 / 3.99875 2.25 7.99875 2.27"},
+        {{{{0, 0}, {4, 0}}}, {{4, 0}, {4.6, 0}}, {4, 0.25}, "4 0 4.6 0 / 4 0.1 4.6 0.1"},
+        {{{{0, 0}, {2, 0}}}, {{-1, -3}, {-1, 0}}, {2, 0}, "0 0 2 0 / 0 0.25 2 0.25"},
+    };
+    for (const Caso &caso : casos) {
+        Document document;
+        for (const Line &trazo : caso.antes)
+            dibuja(document, trazo);
+        EjecutaAccionEnMuro(document, {caso.trazo, 0.1, Lado::Izquierda, caso.senalado});
+        EXPECT_THAT(muros(document), testing::Contains(caso.queda));
+    }
+}
+
 TEST(Muros, EnUnPunto) {
     Document document;
     const Id face = dibuja(document, {{0, 0}, {4, 0}});
