@@ -145,6 +145,10 @@ TEST(Uniones, EnTe) {
     EXPECT_THAT(texto(dibuja(recto, {{4, 9}, {4, 0}}, 1)), cut);                  // clicked on the far face
     EXPECT_THAT(texto(dibuja(recto, {{4.5, 0.3}, {4.5, 9}}, 1, Lado::Eje)), cut); // and between both
     EXPECT_THAT(texto(borra(dibuja(recto, {{4, 9}, {4, 1}}, 1), 1)), ElementsAre("0 1 10 1 / 0 0 10 0"));
+    // Through one wall to the next: only that one is opened.
+    const Muros dos = dibuja(recto, {{0, -4}, {10, -4}}, 1);
+    EXPECT_THAT(texto(dibuja(dos, {{4, 20}, {4, -3}}, 1)),
+                ElementsAre("0 1 10 1 / 0 0 10 0", "0 -4 4 -4 / 0 -3 4 -3", "4 20 4 -3 / 5 20 5 -3", testing::_));
 }
 
 // A wall that arrives where two others meet.
