@@ -170,6 +170,13 @@ TEST(Uniones, JuntoAOtraUnion) {
                 ElementsAre("0 0 3.9 0 / 0 0.25 4 0.25", "4.1 0 8 0 / 4 0.25 8 0.25", "4.1 -3 4.1 0 / 3.9 -3 3.9 0"));
 }
 
+// A short lining in a corner keeps both faces: one lies on that of the wall.
+TEST(Uniones, ForroEnUnRincon) {
+    const Muros rincon = dibuja(dibuja({}, {{0, 0}, {6, 0}}, 0.25), {{0, 5}, {0, 0}}, 0.25);
+    EXPECT_THAT(texto(dibuja(rincon, {{0.2, 0.4}, {0.7, 0.4}}, 0.15, Lado::Derecha)),
+                testing::Contains("0.25 0.4 0.7 0.4 / 0.25 0.25 0.7 0.25"));
+}
+
 // Four walls to one point, of two thicknesses: without the last one the step between the others is where it was.
 TEST(Uniones, Estrella) {
     for (const Lado lado : {Lado::Derecha, Lado::Eje}) {
