@@ -55,14 +55,13 @@ Loop Lazo(const Polyline &contorno) {
 }
 
 std::optional<Polyline> ContornoAlrededor(const Document &documento, Point punto, double holgura, bool deMuros) {
-    const Filter muros{.tags = {etiqueta::Muro, etiqueta::MuroCurvo}},
-        curvas{.kinds = {Kind::Line, Kind::Arc, Kind::Polyline, Kind::Rectangle, Kind::Circle, Kind::Ellipse}};
+    const Filter curvas{.kinds = {Kind::Line, Kind::Arc, Kind::Polyline, Kind::Rectangle, Kind::Circle, Kind::Ellipse}};
     Recintos recintos(documento, holgura);
     constexpr std::size_t intentos = 200; // columns and short walls may stand nearer
     std::vector<std::pair<curves::Nearest, Id>> cercanas;
     for (double alcance = 1.0_m; cercanas.size() < intentos && alcance < 10000.0_m; alcance *= 4) { // most are small
         cercanas.clear();
-        for (const Id id : documento.at(punto, alcance, deMuros ? muros : curvas) | std::views::take(intentos))
+        for (const Id id : documento.at(punto, alcance, deMuros ? CarasTodas : curvas) | std::views::take(intentos))
             cercanas.emplace_back(*curves::nearest(documento[id].shape, punto), id);
         std::ranges::sort(cercanas, {}, [](const auto &una) { return una.first.distance; }); // a room may lie in a hall
         for (const auto &[lugar, id] : cercanas) {
