@@ -25,9 +25,9 @@ constexpr Aproximacion tabla[] = {{comando::AproximaFinal, engine::SnapEnd, "CBF
                                   {comando::AproximaCuadrante, engine::SnapQuadrant, "CbCuadrante"},
                                   {comando::AproximaTangente, engine::SnapTangent, "Cbtangente"},
                                   {comando::AproximaInterseccion, engine::SnapIntersection, "CBInterseccion"}};
-static_assert(std::accumulate(std::begin(tabla), std::end(tabla), 0u,
-                              [](std::uint32_t todas, const Aproximacion &una) { return todas | una.modo; }) ==
-              engine::allSnaps);
+static_assert(std::accumulate(std::begin(tabla), std::end(tabla), 0u, [](std::uint32_t todas, const Aproximacion &una) {
+                  return todas | una.modo;
+              }) == engine::allSnaps);
 
 void ponModo(TForm1 &dibujo, std::uint32_t modo) {
     dibujo.documento().changeSettings([modo](engine::Settings &valores) { valores.snaps = modo; });

@@ -14,7 +14,7 @@ namespace {
 // What the last polygon took, and in which drawing.
 const TForm1 *dondeUltimo = nullptr;
 std::vector<Id> ultimas;
-}
+} // namespace
 
 void SeleccionaPorPoligono(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;

@@ -281,8 +281,8 @@ private:
         sheet.properties = properties();
         const LayoutId layout = document.add(sheet);
         const SpaceId space = document.layouts()[layout].space;
-        document.add(Layout{
-            .name = "Alzados", .print = {.paperMm = 10, .extents = true, .fit = true, .centred = true}});
+        document.add(
+            Layout{.name = "Alzados", .print = {.paperMm = 10, .extents = true, .fit = true, .centred = true}});
         document.add(Layout{.name = "Detalles", .print = {.fit = true, .blackAndWhite = true}});
         add("title", Text{"Planta baja", {1, 1}, 0.5}, space);
         const Id outline = add("outline", Circle{{20, 14}, 10}, space);
