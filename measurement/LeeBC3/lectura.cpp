@@ -334,11 +334,8 @@ private:
         if (modo == ModoLectura::SoloPrecios || chapter || code.endsWith(u'#')) return;
         if (!item) return noEsta(code);
         if (!partidas.estaba(*item) && !item->IdCapitulo) { // else no list would show it
-            const QString above = archivo.texto(parent).remove(u'#');
-            if (const Capitulo *its = capitulos.busca(above))
-                item->IdCapitulo = its->IdCapitulo;
-            else if (!partidas.busca(above))
-                item->IdCapitulo = capituloRaiz();
+            const Capitulo *its = capitulos.busca(archivo.texto(parent).remove(u'#'));
+            item->IdCapitulo = its ? its->IdCapitulo : capituloRaiz();
         }
         if (record.letra == 'M') {
             // An item of several chapters has a record in each.

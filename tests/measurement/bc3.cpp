@@ -185,6 +185,8 @@ TEST_F(ImportaBC3, ItemsOutsideOfAllChaptersCountToo) {
 
     importa("~C|A||x|2|\n~C|B||y|2|\n~D|##|A\\\\1\\B\\\\1\\|"); // the budget has no name
     EXPECT_EQ(todo<Capitulo>().size(), 3u);
+    importa("~C|P||x|2|\n~C|Q||y|2|\n~D|P|Q\\\\1\\|\n~M|P\\Q|1|3||"); // a chapter without its mark is an item
+    EXPECT_EQ(todo<Partida>().back().IdCapitulo, todo<Capitulo>().back().IdCapitulo);
 }
 
 TEST_F(ImportaBC3, RootMayBeNamedWithoutItsMark) {
