@@ -58,7 +58,7 @@ class Place:
         return x, y
 
     def write(self, plan):
-        lines = [f"@press Uni{self.name}", "PREFERENC", f"@set CBunidibujo {SHOWN[self.shown]}", "@press Aceptar"]
+        lines = ["@press AccNinguno", f"@press Uni{self.name}", "PREFERENC", f"@set CBunidibujo {SHOWN[self.shown]}", "@press Aceptar"]
         for step in plan:
             for item in step:
                 kind, *values = item if isinstance(item, tuple) else ("", item)
