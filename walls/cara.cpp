@@ -65,6 +65,10 @@ double Largo(const Cara &cara) {
     return cara.radio * normalAngle(angle(cara.centro, cara.end) - angle(cara.centro, cara.start));
 }
 
+double CombaDe(const Cara &cara) {
+    return cara.radio ? std::tan(Largo(cara) / cara.radio / 4) : 0;
+}
+
 Point Unidad(Point v) {
     const double largo = length(v);
     return largo > 0 ? v * (1 / largo) : Point{};

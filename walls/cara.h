@@ -25,6 +25,7 @@ Cara Entre(const Cara &cara, engine::Point a, engine::Point b); // the piece bet
 inline constexpr Longitud cerca = 0.0001_m; // points count as one when they are closer
 
 double Largo(const Cara &cara);
+double CombaDe(const Cara &cara); // its bulge in a polyline
 template <class Linea>
 auto &ExtremoDe(Linea &linea, int extremo) { // 0: the first
     return extremo ? linea.end : linea.start;
