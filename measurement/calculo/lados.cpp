@@ -26,7 +26,9 @@ bool esRedonda(const Shape &closed) {
     const double whole = curves::length(closed), tiny = 1e-6 * whole;
     double at = 0;
     return std::ranges::all_of(curves::pieces(closed), [&](const Shape &piece) {
-        at += curves::length(piece);
+        const double length = curves::length(piece);
+        at += length;
+        if (length < tiny) return true; // the last point may be the first one again, but for a rounding
         const double before = curves::tangentAt(closed, at - tiny);
         const double after = curves::tangentAt(closed, std::fmod(at + tiny, whole));
         return std::holds_alternative<Arc>(piece) && std::abs(std::remainder(after - before, 2 * pi)) < 0.01;

@@ -25,7 +25,7 @@ Leido numeroDe(const QString &texto, Formato formato) {
         if (const Leido pulgadas = LeePiesPulgadas(texto)) return *pulgadas * FactoresUnidad[PiesYPulgadas];
     const bool dinero = formato == Formato::Precio || formato == Formato::Presupuesto;
     const Leido numero = LeeNumeroDecimal(dinero ? SinUnidad(texto, "€") : texto);
-    const bool entero = numero && *numero == std::floor(*numero);
+    const bool entero = numero && LeeEntero(texto) == *numero;
     return formato != Formato::Entero || entero ? numero : Leido();
 }
 

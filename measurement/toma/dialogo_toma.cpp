@@ -6,7 +6,6 @@
 #include "traduccion.h"
 #include "ventana_principal.h"
 
-#include <QDialogButtonBox>
 #include <QDockWidget>
 #include <QRegularExpression>
 

@@ -21,6 +21,7 @@ void ExportaLibro(Base &base) {
         PideFichero(FIni, "Exportar a Excel", Traduce("Libros de Excel") + " (*.xlsx *.XLSX)", ".xlsx");
     if (ruta.isEmpty()) return;
     const bool guardado = Intenta("No se pudo guardar el libro", [&] {
+        base.comprueba(); // the thread below reads the file, where another program may have put its project
         const QByteArray libro = Trabajo(Traduce("Exportar a Excel")).aparte([&](const std::function<bool(double)> &) {
             Base propia(base.fichero(Lado::Proyecto)); // each thread has its own connection
             return Libro(propia, referencias == QMessageBox::Yes);
