@@ -15,6 +15,7 @@
 #include "ventana_principal.h"
 
 #include <ranges>
+#include <unordered_set>
 
 using namespace engine;
 
@@ -58,14 +59,15 @@ std::optional<Polyline> ContornoAlrededor(const Document &documento, Point punto
     const Filter curvas{.kinds = {Kind::Line, Kind::Arc, Kind::Polyline, Kind::Rectangle, Kind::Circle, Kind::Ellipse}};
     Recintos recintos(documento, holgura);
     constexpr std::size_t intentos = 200; // columns and short walls may stand nearer
-    std::vector<std::pair<curves::Nearest, Id>> cercanas;
-    for (double alcance = 1.0_m; cercanas.size() < intentos && alcance < 10000.0_m; alcance *= 4) { // most are small
-        cercanas.clear();
+    std::unordered_set<Id> probadas;
+    for (double alcance = 1.0_m; probadas.size() < intentos && alcance < 10000.0_m; alcance *= 4) { // most are small
+        std::vector<std::pair<curves::Nearest, Id>> cercanas;
         for (const Id id : documento.at(punto, alcance, deMuros ? CarasTodas : curvas) | std::views::take(intentos))
-            cercanas.emplace_back(*curves::nearest(documento[id].shape, punto), id);
+            if (probadas.insert(id).second) cercanas.emplace_back(*curves::nearest(documento[id].shape, punto), id);
         std::ranges::sort(cercanas, {}, [](const auto &una) { return una.first.distance; }); // a room may lie in a hall
         for (const auto &[lugar, id] : cercanas) {
             const Entity &entidad = documento[id];
+            if (!deMuros && EsCaraMuro(entidad)) continue; // no room of walls was there
             const auto contorno =
                 curves::isClosed(entidad.shape) ? contornoDeFigura(entidad) : recintos.junto(id, lugar.point, punto);
             if (contorno && curves::inside(*contorno, punto)) return contorno;
