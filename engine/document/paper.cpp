@@ -67,7 +67,7 @@ void prepareUnit(Document &document, std::optional<double> before, double now) {
         Dimension &dimension = *entity.as<Dimension>();
         const bool onSheet = std::ranges::find(sheets, space) != sheets.end();
         if (!onSheet && !dimension.own->scaleFactor && !dimension.own->linearUnit) return;
-        const Viewport *window = viewportUnder(document, space, dimension.first, dimension.second);
+        const Viewport *window = onSheet ? viewportUnder(document, space, dimension.first, dimension.second) : nullptr;
         const DimensionStyle style = styleOf(document, dimension);
         dimension.own.edit([&](DimensionDetails &own) {
             own.scaleFactor = style.scaleFactor;
