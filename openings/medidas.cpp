@@ -2,7 +2,6 @@
 
 #include "ajustes.h"
 #include "caras_muro.h"
-#include "geometry/curves.h"
 
 using namespace engine;
 
@@ -88,8 +87,17 @@ Carpinteria mideArmario(const AjustesCarpinteria &elegida, const CarasMuro *muro
 } // namespace
 
 Clase ClaseDe(AjustesCarpinteria::Pagina pagina) {
-    const TipoCarpinteria *tipo = TipoDe(NombreBloque(Mide({.pagina = pagina}, nullptr)));
-    return tipo ? tipo->clase : Clase::CarpinteriasUsuario;
+    switch (pagina) {
+    case AjustesCarpinteria::Puertas:
+        return Clase::Puertas;
+    case AjustesCarpinteria::Ventanas:
+        return Clase::Ventanas;
+    case AjustesCarpinteria::Armarios:
+        return Clase::Armarios;
+    case AjustesCarpinteria::Usuario:
+        break;
+    }
+    return Clase::CarpinteriasUsuario;
 }
 
 Modo ModoDe(const AjustesCarpinteria &elegida) {

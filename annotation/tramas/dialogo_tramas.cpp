@@ -56,6 +56,12 @@ TFTramas::TFTramas(TForm1 &d, const AjustesTrama &valores, bool editando)
       unidad(UnidadEscala(valores.relleno.kind)) {
     ui->setupUi(this);
     PreparaDialogo(*this);
+    AceptaSi(*this, [this] {
+        const bool elegido = !nombre().isEmpty();
+        return Acepta(*ui->FicheroImagen, elegido || clase() != Fill::Picture, Traduce("Un archivo de imagen")) &&
+               Acepta(*ui->ComboObjetos, elegido || clase() != Fill::BlockTile,
+                      Traduce("El nombre de un bloque del dibujo"));
+    });
     ui->BotonPatron->setIcon(Icono("AccAbre"));
     const Fill &relleno = valores.relleno;
     for (const Block &bloque : dibujo.documento().blocks())
@@ -121,13 +127,6 @@ AjustesTrama TFTramas::valores() const {
                         .mask = mascara && modifica()},
             .modo = modo(),
             .excluir = ui->CheckExcluir->isChecked()};
-}
-
-void TFTramas::accept() {
-    const bool elegido = !nombre().isEmpty();
-    if (Acepta(*ui->FicheroImagen, elegido || clase() != Fill::Picture, Traduce("Un archivo de imagen")) &&
-        Acepta(*ui->ComboObjetos, elegido || clase() != Fill::BlockTile, Traduce("El nombre de un bloque del dibujo")))
-        QDialog::accept();
 }
 
 void TFTramas::muestraCampos() {

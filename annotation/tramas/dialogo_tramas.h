@@ -36,7 +36,6 @@ public:
     bool modifica() const; // the fill that is edited, not new ones
 
 private:
-    void accept() override;
     engine::Fill::Kind clase() const;
     AjustesTrama::Modo modo() const;
     QString nombre() const; // of the image, block or pattern

@@ -1,6 +1,5 @@
 // TRAMA: fills rooms, closed figures and walls, or cuts them out of the hatches that are there. A double click edits
 // the fill of any figure.
-#include "caras_muro.h"
 #include "comandos.h"
 #include "deshacer.h"
 #include "figuras.h"

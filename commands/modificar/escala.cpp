@@ -71,7 +71,7 @@ void escala(TForm1 &dibujo) {
     }
 }
 
-// Where a distance is asked, no typed text is a command.
+// While the new distance is asked, no typed text is a command.
 bool rechazaPalabras(TForm1 &dibujo, const QString &texto) {
     if (dibujo.MotorDibujo->asks() != Asks::Distance || LeeLongitud(texto)) return false;
     FIni->AnadeHistorial(textos::DistanciaErronea);
