@@ -165,8 +165,8 @@ std::vector<Span> spans(const Document &document, const MultilineText &text) {
         return width;
     };
     const auto until = [&](QChar sign, qsizetype from, qsizetype end) {
-        const qsizetype at = string.indexOf(sign, from);
-        return at < 0 ? end : std::min(at, end);
+        const qsizetype at = string.first(end).indexOf(sign, from);
+        return at < 0 ? end : at;
     };
     std::vector<Span> lines;
     for (qsizetype start = 0; start <= string.size();) {

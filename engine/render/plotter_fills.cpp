@@ -125,7 +125,8 @@ void Plotter::fillArea(const DeviceRings &rings, const Fill &filling, const Pen 
         cover += family.lines.cover();
     Ink ink = inkOf(pen);
     if (cover > 0.6) {
-        if (frame.how.onPaper) cover *= std::min(1., ink.width); // lines are thinner than the preview's pixels
+        // On paper, lines are thinner than the preview's pixels.
+        if (frame.how.onPaper && ink.width > 0) cover *= std::min(1., ink.width);
         return canvas.fill(rings, cover >= 1 ? first | 0xFF000000 : (first & 0xFFFFFF) | QRgb(cover * 255) << 24);
     }
     ink.flat = true;

@@ -188,14 +188,12 @@ void FileReader::addRecord(Handle handle, unsigned type, const char *as) {
 void FileReader::addNamedObjects() {
     addRecord<DictionaryObject>(header.groups, DictionaryType, "DICTIONARY");
     for (const Entry &entry : store.entries()) {
-        const auto add = [&]<class Object>(Object, unsigned type, const char *as) {
-            if (entry.type == type) addRecord<Object>(entry.handle, type, as);
-        };
-        add(LayoutObject(), LayoutType, "LAYOUT");
-        add(PlotSettings(), PlotSettingsType, "PLOTSETTINGS");
-        add(GroupObject(), GroupType, "GROUP");
-        add(ImageDefinition(), ImageDefinitionType, "IMAGEDEF");
-        add(SortOrder(), SortOrderType, "SORTENTSTABLE");
+        if (entry.type == LayoutType) addRecord<LayoutObject>(entry.handle, LayoutType, "LAYOUT");
+        if (entry.type == PlotSettingsType) addRecord<PlotSettings>(entry.handle, PlotSettingsType, "PLOTSETTINGS");
+        if (entry.type == GroupType) addRecord<GroupObject>(entry.handle, GroupType, "GROUP");
+        if (entry.type == ImageDefinitionType)
+            addRecord<ImageDefinition>(entry.handle, ImageDefinitionType, "IMAGEDEF");
+        if (entry.type == SortOrderType) addRecord<SortOrder>(entry.handle, SortOrderType, "SORTENTSTABLE");
     }
 }
 

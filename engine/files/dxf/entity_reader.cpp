@@ -120,9 +120,11 @@ void EntityReader::begin(const Object &object) {
         return;
     }
     shapes.clear();
-    if (reader->redrawn) r.messages.add(Loaded::Problem::Redrawn, r.text(object.type));
     reader->read(object, r, shapes);
-    if (shapes.empty()) r.messages.add(Loaded::Problem::Skipped, r.text(object.type));
+    if (shapes.empty())
+        r.messages.add(Loaded::Problem::Skipped, r.text(object.type));
+    else if (reader->redrawn)
+        r.messages.add(Loaded::Problem::Redrawn, r.text(object.type));
     if (Dimension *dimension = shapes.size() == 1 ? std::get_if<Dimension>(&shapes[0]) : nullptr)
         if (sheet || onPaper) readSheetMeasure(object, *dimension, r);
     const bool namesNew = std::exchange(r.missing.named, false);

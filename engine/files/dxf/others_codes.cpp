@@ -94,7 +94,8 @@ bool saysMore(const std::vector<Group> &theirs, const std::vector<Group> &ours) 
     if (theirs.empty()) return !ours.empty();
     return std::ranges::any_of(theirs, [&](const Group &g) {
         const bool isEmpty = valueOf(g.code) == Value::Text ? g.text.isEmpty() : isHeight(g) && g.number == 0;
-        return !isEmpty && std::ranges::none_of(ours, [&](const Group &own) { return lineOf(own) == lineOf(g); });
+        const auto isThis = [&](const Group &own) { return own.code == g.code && lineOf(own) == lineOf(g); };
+        return !isEmpty && std::ranges::none_of(ours, isThis);
     });
 }
 

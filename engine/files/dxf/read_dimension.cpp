@@ -38,7 +38,9 @@ void readDimension(const Object &o, Reading &reading, Shapes &out) {
     const Groups g = o;
     const int kind = g.integer(70) & 7;
     if (kind > 5 || o.type != "DIMENSION") { // coordinates, arc lengths: as they were drawn
-        if (const BlockId block = reading.block(g.text(2))) out.push_back(Insert{block, {}});
+        const BlockId block = reading.block(g.text(2));
+        if (!block) return;
+        out.push_back(Insert{block, {}});
         if (kind > 5) reading.messages.add(Loaded::Problem::Redrawn, QStringLiteral("DIMORDINATE"));
         return;
     }

@@ -9,10 +9,12 @@ namespace {
 MultilineText partOf(const MultilineText &whole, qsizetype from, qsizetype to) {
     MultilineText part = whole;
     part.text.string = whole.text.string.sliced(from, to - from);
+    const std::vector<LetterLook> &all = *whole.looks;
+    auto next = std::ranges::upper_bound(all, from, {}, &LetterLook::from);
+    if (next != all.begin()) --next; // the part begins with this one
     std::vector<LetterLook> looks;
-    for (LetterLook look : *whole.looks) {
-        if (look.from >= to) break;
-        if (look.from <= from) looks.clear(); // the part begins with the last of them
+    for (; next != all.end() && next->from < to; ++next) {
+        LetterLook look = *next;
         look.from = std::max(0, look.from - std::int32_t(from));
         if (look != LetterLook()) looks.push_back(std::move(look));
     }
